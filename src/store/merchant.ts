@@ -62,8 +62,6 @@ export interface AwaitOrder {
   await_id: number | string
   /** The `await_id` that it had before somebody took it back: another window may still show that cart. */
   taken_from?: number | string
-  /** The order from which its goods came back. */
-  returned_from?: number
   table_id: number
   table_title?: string
   order_id: number

@@ -14,6 +14,7 @@ import { tell } from '../../../../demo/domains/orders/orderStates'
 import { Dice, queryOf, yuan, type Fields } from '../../../../demo/kit'
 import { Platform } from '../../../../demo/platform'
 import type { AwaitOrder } from '@/store/merchant'
+import { returnedFrom, type CartLine } from './cart/cartLines'
 import type { CashierState } from './useCashier'
 
 vi.mock('@/core/notice', () =>
@@ -374,7 +375,8 @@ const steps: Record<string, (device: Device) => unknown> = {
     const { guest } = dishOf(held.goods_list[0] as Dish)
     await done(device.cashier.cart.takeBack(held))
     device.guest = guest!
-    const own = held.returned_from && records().orders.get(held.returned_from)
+    const from = returnedFrom(held.goods_list as CartLine[])
+    const own = from && records().orders.get(from.id)
     if (own && own.status < OrderStatus.completed)
       expect(device.cashier.order.joined.value?.id, `the order of ${guest!.name}`).toBe(own.id)
   },
@@ -453,14 +455,30 @@ const steps: Record<string, (device: Device) => unknown> = {
     if (!pocket?.label) return
     const shown = shownOn(device)!
     // What was paid with a discount has used it up.
-    const discount = () => !shown.pay_at && shown.counter?.discount
+    const discount = () => (shown.pay_at ? undefined : shown.counter?.discount)
     const before = discount()
     await done(placing.handleReturnPocketGoods(pocket))
     takeVouchers(shown)
     // He may have paid by phone meanwhile, or have got it back on another device.
     if (order.last.value?.order.id === shown.id || !device.lines.length) return
     const kept = [order.joined.value?.id, order.remark.value, order.member.value?.id ?? 0, discount()]
-    expect(kept, `what ${device.guest.name} keeps`).toEqual([shown.id, shown.remark, shown.uid, before])
+    expect(kept, `what ${device.guest.name} keeps`).toEqual([
+      shown.id,
+      shown.remark,
+      shown.uid,
+      shown.pay_at ? undefined : before,
+    ])
+  },
+  /** He doesn't want it after all. */
+  async dropReturned(device) {
+    const line = device.lines.find(({ from }) => from)
+    if (!line) return
+    dishOf(line).isReturned = true
+    await done(device.cashier.cart.handleGoodsNumChange(line, 0))
+    if (device.lines.length || device.servesParty || debtOf(device.guest).length) return
+    device.guest = comes(device.at)
+    // The clerk sees what the last one had noted.
+    device.cashier.customer.remark = ''
   },
   async signIn(device) {
     const { order, member } = device.cashier
@@ -707,6 +725,10 @@ it.each<[string, string, number?]>([
     'a cleared table is left, though the next dish is touched at once',
     'atSharedTable atSharedTable@1 discount order@1 order moveGuest rush',
     204,
+  ],
+  [
+    'who takes nothing of what came back leaves his order to nobody',
+    'atSharedTable note order signIn discount discount backToCart dropReturned offeredWallet',
   ],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
 ])('%s', (_, story, ownSeed) =>

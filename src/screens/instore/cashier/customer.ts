@@ -9,8 +9,6 @@ export interface Customer {
   await_id: number | string
   /** The held order that this cart was, in whatever window. */
   taken_from?: number | string
-  /** The order from which goods came back into the cart. It stays this customer's, even with nothing left on it. */
-  returned_from?: number
   /** The newest first. */
   lines: CartLine[]
   remark: string
@@ -20,7 +18,6 @@ export interface Customer {
 export const customerOf = (given: Partial<Customer> = {}): Customer => ({
   await_id: newKey(),
   taken_from: undefined,
-  returned_from: undefined,
   lines: [],
   remark: '',
   ...given,

@@ -17,7 +17,15 @@ export interface CartLine extends Omit<CashierGoods, 'thumb' | 'inventory' | 'li
   attach?: string
   attach_price?: Amount
   attach_ids_list?: number[][]
+  /** The order from which it came back into the cart. */
+  from?: { id: number; table_id: number }
 }
+
+/**
+ * The order of a guest of whose goods some came back into the cart. As long as one of them is there, the order stays his, even
+ * with nothing left on it.
+ */
+export const returnedFrom = (lines: readonly CartLine[]) => lines.find(({ from }) => from)?.from
 
 export const newKey = () => randomId(16)
 
@@ -65,7 +73,7 @@ export function linesLeft(lines: readonly CartLine[], ordered: readonly CartLine
     if (!sent) return line
     const quantity = isWeighed(line) ? 'goods_weight' : 'goods_count'
     const rest = (line[quantity] ?? 0) - (sent[quantity] ?? 0)
-    return rest > 0 ? { ...line, [quantity]: rest } : []
+    return rest > 0 ? { ...line, [quantity]: rest, from: undefined } : []
   })
 }
 

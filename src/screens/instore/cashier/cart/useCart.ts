@@ -8,7 +8,8 @@ import { customerOf, type Customer } from '../customer'
 import type { OpenChoice } from '../goods/goodsChoice'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
-import { cartTotal, countByGoods, linesLeft, newKey, type CartLine } from './cartLines'
+import { isPaid } from '../order/orderedLines'
+import { cartTotal, countByGoods, linesLeft, newKey, returnedFrom, type CartLine } from './cartLines'
 
 const heldOrders = () => store.state.merchant.awaitOrderList
 const storeHeld = (orders: AwaitOrder[]) => void store.dispatch('merchant/setAwaitOrderList', orders)
@@ -38,7 +39,6 @@ export function useCart(
       ...here(),
       await_id: customer.await_id,
       taken_from: customer.taken_from,
-      returned_from: customer.returned_from,
       order_id: order.joined.value?.id ?? 0,
       order_type: order.orderType.value,
       goods_list: customer.lines,
@@ -64,13 +64,7 @@ export function useCart(
   // Those who have moved here from another table bring their cart along.
   if (customer.lines.length) setLines(customer.lines)
   watch(
-    () => [
-      customer.remark,
-      customer.returned_from,
-      customer.receiver,
-      order.tableInfo.value?.title,
-      order.served.order?.id,
-    ],
+    () => [customer.remark, customer.receiver, order.tableInfo.value?.title, order.served.order?.id],
     () => customer.lines.length && handleSetAwaitOrderList(),
     { deep: true },
   )
@@ -90,10 +84,9 @@ export function useCart(
 
   /** An order holds these goods now. What was scanned during the request stays in the cart. */
   function takeOut(ordered: readonly CartLine[]) {
-    const { returned_from } = customer
     const lines = linesLeft(customer.lines, ordered)
     setLines([])
-    serve({ lines, returned_from })
+    serve({ lines })
   }
 
   /** Goods that were touched or scanned, and whose answers have still to come. */
@@ -131,17 +124,7 @@ export function useCart(
     return haveAllCome
   }
 
-  function remove({ cart_key }: CartLine) {
-    const lines = customer.lines.filter((line) => line.cart_key !== cart_key)
-    if (!lines.length) leaveOrder()
-    setLines(lines)
-  }
-  /** Who takes nothing of what came back may have gone: the next dish gets a bill of its own. What was noted stays in sight. */
-  function leaveOrder() {
-    const remark = order.remark.value
-    customer.returned_from = undefined
-    if (!order.noted.value) customer.remark = remark
-  }
+  const remove = (line: CartLine) => setLines(customer.lines.filter(({ cart_key }) => cart_key !== line.cart_key))
 
   function handleGoodsNumChange(line: CartLine, goods_count: number | undefined) {
     if (!goods_count) return remove(line)
@@ -180,6 +163,17 @@ export function useCart(
     setAside()
   }
 
+  // Who has paid the rest, and takes nothing of what came back, makes room.
+  watch(
+    () => returnedFrom(customer.lines)?.id,
+    (_, before) => {
+      const own = order.served.order
+      if (own?.id !== before || !own || !isPaid(own) || order.isPartyTable.value || order.hasGoodsBack()) return
+      serve({ lines: customer.lines })
+      void order.serveNext()
+    },
+  )
+
   /** Two windows have taken back the same held order at the same moment: one of them gives it up. */
   const isTakenTwice = ({ taken_from, await_id }: AwaitOrder) =>
     !!taken_from && taken_from === customer.taken_from && String(await_id) > String(customer.await_id)
@@ -210,21 +204,16 @@ export function useCart(
       // The present customer goes first, or would be held with the other one's order.
       setAside()
       order.chooseType(held.order_type)
-      customer.returned_from = held.returned_from
-      const id = isFromHere ? held.order_id : held.returned_from
-      if (id) await order.resume(id)
-      // The order stays at its own table. Only what was noted goes along.
-      if (order.movedTo()) {
-        leaveOrder()
-        await order.serveNext()
-      }
+      // Elsewhere only the goods and what was noted go along: an order stays at its table.
+      const from = returnedFrom(held.goods_list as CartLine[])
+      const id = isFromHere ? held.order_id : from?.table_id === order.tableId && from.id
+      if (id) await order.resume(id, held.goods_list as CartLine[])
     }
     const lines = (held.goods_list ?? []) as CartLine[]
     serve({
       taken_from: held.await_id,
-      returned_from: customer.returned_from,
       lines: lines.map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
-      remark: [customer.remark, held.remark].filter(Boolean).join('，'),
+      remark: held.remark ?? '',
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),
     })
     // Last, or another window would take its open cart for one that was deleted.

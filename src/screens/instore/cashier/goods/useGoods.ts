@@ -15,7 +15,7 @@ import { createNewest } from '@/core/newest'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { store } from '@/store'
-import { mergeLine, newKey, withSpecifications, type CartLine } from '../cart/cartLines'
+import { mergeLine, newKey, returnedFrom, withSpecifications, type CartLine } from '../cart/cartLines'
 import type { CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
 import type { OrderState } from '../order/useOrder'
@@ -111,7 +111,7 @@ export function useGoods(
   // What was chosen to be eaten here may cost something else to go, or at the table to which it was taken. What comes back from
   // an order was perhaps ordered at another price.
   watch(
-    () => JSON.stringify([pricing(), customer.await_id, customer.returned_from]),
+    () => JSON.stringify([pricing(), customer.await_id, returnedFrom(customer.lines)?.id]),
     () => customer.lines.length && cart.takeIn(priceCart()),
     { immediate: true },
   )

@@ -10,7 +10,7 @@ import { useNewest } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
-import { countByGoods } from '../cart/cartLines'
+import { countByGoods, returnedFrom, type CartLine } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
 import { afterRead, beginWith, newlyServed, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
@@ -42,8 +42,9 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   /** A party at its table has one bill. At the counter and at a shared table, everybody pays for himself. */
   const isPartyTable = computed(() => !!tableId && orderModeOf(tableInfo.value) === TableOrderMode.together)
   const isShared = () => !!tableId && !isPartyTable.value
+  const isInCart = ({ id }: Order) => id === returnedFrom(customer.lines)?.id
   /** A party keeps its order, and so does a guest of whose goods some came back into the cart. */
-  const isKept = ({ id }: Order) => isPartyTable.value || id === customer.returned_from
+  const isKept = (order: Order) => isPartyTable.value || isInCart(order)
   /**
    * The order that new goods join. A guest who wants more after paying gets a second one. One that was emptied has the remark,
    * the member and the discount of a guest who may have gone.
@@ -68,11 +69,15 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     return isAnothers ? undefined : order
   })
   /** The order's, and what was noted since for the goods in the cart. */
-  const remark = computed(() => [noted.value?.remark, customer.remark].filter(Boolean).join('，'))
+  const remark = computed(() => {
+    const parts = [noted.value?.remark, customer.remark].flatMap((text) => text?.split('，') ?? [])
+    return [...new Set(parts)].filter(Boolean).join('，')
+  })
 
   const linesOf = (order: Order | undefined) =>
     filterOldGoodsList(order, store.state.merchant.autoOrderGoodsStatus === Flag.on)
   const lines = computed(() => linesOf(served.order))
+  const servedId = computed(() => (typeof served.meant === 'object' && 'id' in served.meant ? served.meant.id : 0))
 
   /** The guest before, who has paid. He may still ask for a ticket when his order is out of sight. */
   const last = shallowRef<{ order: Order; isInSight: boolean }>()
@@ -134,8 +139,6 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     if (!order) return
     const before = served.step
     afterRead(served, order)
-    // With goods that are owed, it takes more by itself. What is still in the cart may come after a payment.
-    if (!customer.lines.length && !isPaid(order) && !isEmptied(order)) customer.returned_from = undefined
     await Promise.all(afterLoading.map((follow) => follow(before)))
   }
 
@@ -164,6 +167,9 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     customer.remark = ''
     if (order_number && order_number !== served.order?.order_number) beginWith(served, { order_number })
   }
+
+  /** Goods that had come back are on their order again. Until it is read, it may look as if nothing were owed. */
+  const serveAgain = ({ id }: Order) => beginWith(served, { id })
 
   /** Others at a shared table have orders of their own, which may still be owed when this one is paid. */
   function sitsWithOthers() {
@@ -253,14 +259,16 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   }
 
   /** Opens the order of a guest who is back, unless it has ended. */
-  async function resume(id: number) {
+  async function resume(id: number, goods: readonly CartLine[]) {
     served.meant = { id }
     await getOrderInfo()
-    if (served.order && !joined.value) await serveNext()
+    const isGoodsBack = id === returnedFrom(goods)?.id && !!served.order && !isOver(served.order)
+    if (served.order && !joined.value && !isGoodsBack) await serveNext()
   }
 
   return {
     served,
+    servedId,
     tableId,
     tableInfo,
     joined,
@@ -289,6 +297,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     getOrderInfo,
     getTableInfo,
     serveOrder,
+    serveAgain,
+    hasGoodsBack: () => !!served.order && isInCart(served.order),
     followGuests,
     movedTo,
     hasLeftTable,

@@ -63,7 +63,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
 
   // What was typed or scanned belongs to the guest of one order.
   watch(
-    [() => order.served.order?.id, () => order.noted.value?.id, payment.isFaceToFace],
+    [order.servedId, payment.isFaceToFace],
     () => {
       dropOwnDiscount()
       Object.assign(scanned, { own: [], douyin: [], redPacket: undefined })

@@ -98,7 +98,7 @@ export function usePaymentEnd(
 
   /** Nothing is owed any more. A party keeps its table, and whoever has goods back in the cart stays. The others make room. */
   function endOrder() {
-    if (!order.isPartyTable.value && !cart.customer.returned_from) cart.makeRoom()
+    if (!order.isPartyTable.value && !order.hasGoodsBack()) cart.makeRoom()
   }
 
   async function settle(pay: () => Promise<unknown>) {
