@@ -1,5 +1,6 @@
 import { shallowRef, triggerRef } from 'vue'
 import { normalizeConversationId } from '@/components/chat/chatIds'
+import { isOwnAIConversationId } from '@/components/chat/ownParty'
 import { thisComputer } from '@/core/computer'
 import { claimDuty, type Duty } from '@/core/duty'
 import type { ChatMsg } from '../conversation/messages'
@@ -13,8 +14,11 @@ export type News =
 
 const channel = 'BroadcastChannel' in globalThis ? new BroadcastChannel('assistant-calls') : undefined
 export const tellOtherWindows = (news: News) => channel?.postMessage(news)
+/** Another account may be signed in there. */
 export const hearOtherWindows = (listener: (news: News) => void) =>
-  channel?.addEventListener('message', ({ data }: MessageEvent<News>) => listener(data))
+  channel?.addEventListener('message', ({ data }: MessageEvent<News>) => {
+    if (isOwnAIConversationId(data.conversation)) listener(data)
+  })
 
 /** A place where one window answers the assistant. Without a workplace it is for calls that belong to none. */
 export type Post = [conversation: string, workplace: string]
