@@ -44,7 +44,6 @@ const announcement = 3002
 store.$ws = {
   ...store.$ws,
   on() {},
-  hasSent: ({ client_msg_id }) => client_msg_id !== 'asked elsewhere',
   msgHandler: async (data, types) => types !== announcement && msgHandler(data, types),
 } as typeof store.$ws
 Object.assign(store.state.app, { source: 'SYS' })
@@ -129,7 +128,7 @@ it('the pieces of an article reach the page one after the other', async () => {
 
 it.each([
   ['comes', 'si_0:0:2_1:0:1', tasks.follow],
-  ['came before this window listened', 'si_0:0:3_1:0:1', tasks.catchUp],
+  ['came before this window listened', 'si_0:0:3_1:0:1', (id: string, msg: ChatMsg) => tasks.catchUp(id, [msg], 0)],
 ])("what follows from another device's prompt that %s is answered there", async (_, id, hear) => {
   hear(id, { client_msg_id: 'asked elsewhere', content_type: 101, send_id: '1:0:1', send_time: 1, session_type: 1 })
   const confirmation = frame({ type: 'confirm_request', confirm_id: 'c' })

@@ -8,7 +8,7 @@ import type { CallState } from './calls'
 
 /** Every browser window that knows a conversation receives its calls, but only one of them may answer. */
 export type News =
-  | { conversation: string; msg: ChatMsg; state: CallState; workplace: string }
+  | { conversation: string; msg: ChatMsg; state: CallState }
   /** The user has answered in a window that doesn't lead. */
   | { conversation: string; msg: ChatMsg; isAllowed: boolean }
 

@@ -18,7 +18,7 @@ async function loadPage() {
   const { store } = await import('@/store')
   const tasks = await import('./tasks')
   const sent: unknown[][] = []
-  store.$ws = { on() {}, hasSent: () => true, msgHandler: async (...all: unknown[]) => sent.push(all) } as never
+  store.$ws = { on() {}, msgHandler: async (...all: unknown[]) => sent.push(all) } as never
   Object.assign(store.state.app, { source: 'SYS' })
   store.state.admin.id = 1
   tasks.showConversation(ref(conversation), router)
@@ -49,5 +49,12 @@ it('a request that is open when its page is loaded anew is asked again, and gone
   const answer = { confirm_id: 'c', conversation_id: conversation, approved: true, arguments: { amount: 5 } }
   expect(sent).toContainEqual([answer, 3004])
   await nextTick()
-  expect((await loadPage()).tasks.waitingRequest(conversation)).toBeUndefined()
+
+  // Only the history tells the next page what was asked, and the assistant goes on.
+  const { tasks: later } = await loadPage()
+  expect(later.waitingRequest(conversation)).toBeUndefined()
+  later.catchUp(conversation, [{ ...request, client_msg_id: 'prompt', content_type: 101, send_id: '1:0:1' }], 0)
+  const next = frame({ type: 'confirm_request', confirm_id: 'next' })
+  later.follow(conversation, next)
+  expect(later.waitingRequest(conversation)).toEqual(next)
 })

@@ -6,7 +6,6 @@ import type { CallState } from './calls'
 /** What the other browser windows know of a task, and its own one after a reload. */
 export interface KeptTask {
   conversation: string
-  workplace: string
   startedAt: number
   prompt: string
   promptId: string

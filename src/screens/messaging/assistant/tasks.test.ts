@@ -3,12 +3,13 @@ import fc from 'fast-check'
 import { nextTick, ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { pullImMessagesBySeq } from '@/api/ImApi'
 import { currentAIConversationId } from '@/components/chat/ownParty'
 import { registerAIProvider, shownDocument, type DocumentProvider } from '@/components/chat/pageActions'
 import { connectionCount } from '@/core/connection'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
-import { normalizeMsgContent, type ChatMsg } from '../conversation/messages'
+import { normalizeMsgContent, readMsg, type ChatMsg } from '../conversation/messages'
 import { runClientTool } from '../tools/clientTools'
 import * as tasks from './tasks'
 
@@ -19,6 +20,7 @@ vi.hoisted(() => {
   const request = async (_name: string, _options: LockOptions, hold: () => unknown) => hold()
   Object.defineProperty(navigator, 'locks', { value: { request } })
 })
+vi.mock('@/api/ImApi', async (original) => ({ ...(await original<object>()), pullImMessagesBySeq: vi.fn() }))
 vi.mock('../tools/clientTools', () => ({ runClientTool: vi.fn() }))
 vi.mock('@/core/notice')
 
@@ -53,7 +55,7 @@ const script: Step[] = [
   'end',
 ]
 
-/** A desk with one window, the assistant behind it, and what happens there. */
+/** A desk with one window, the assistant behind it, and what happens there. Its user may also ask from another device. */
 function openDesk() {
   const conversation = `si_0:0:${++stories}_2:${home}:1`
   const shown = ref(conversation)
@@ -67,12 +69,21 @@ function openDesk() {
   let isCut = false
   let hasGap = false
   let askedAt = home
+  let isAskedElsewhere = false
+  const stored: object[] = []
+  const prompt = (client_msg_id: string) => {
+    const from = { client_msg_id, send_id: `2:${home}:1`, send_time: 1, session_type: 1 }
+    return { ...from, content_type: 101, content: '{"content":"写一篇文章"}' }
+  }
+  vi.mocked(pullImMessagesBySeq).mockImplementation(async () => ({
+    msgs: { [conversation]: { is_end: true, msgs: stored as never } },
+  }))
 
   store.$ws = {
     on: () => {},
-    hasSent: () => true,
     async msgHandler({ call_id }: { call_id?: string } = {}, types: number) {
       if (types !== 3003 || !call_id) return
+      if (!asked.has(call_id)) faults.push("another device's call was answered")
       answers.set(call_id, (answers.get(call_id) ?? 0) + 1)
       if (waitsFor === call_id) waitsFor = ''
     },
@@ -98,14 +109,29 @@ function openDesk() {
     faults,
     ask() {
       registerAIProvider(mine.provider)
-      tasks.ask(conversation, '写一篇文章', `prompt${conversation}${++prompts}`)
-      ;[at, waitsFor, hasGap, askedAt] = [0, '', false, store.state.merchant.merchantId]
+      const id = `prompt${conversation}${++prompts}`
+      tasks.ask(conversation, '写一篇文章', id)
+      stored.push(prompt(id))
+      ;[at, waitsFor, hasGap, askedAt, isAskedElsewhere] = [0, '', false, store.state.merchant.merchantId, false]
+    },
+    askElsewhere() {
+      const sent = prompt(`elsewhere${conversation}${stored.length}`)
+      stored.push(sent)
+      if (!isCut) tasks.follow(conversation, readMsg(sent))
+      ;[at, waitsFor, isAskedElsewhere] = [0, '', true]
     },
     /** The assistant goes on by one step, unless it waits for an answer. */
     next() {
       const step = waitsFor ? undefined : script[at]
       if (!step) return
       at++
+      if (isAskedElsewhere) {
+        if (isCut) return
+        const content = { ...(step === 'end' ? {} : step), ...(step !== 'end' && step.content && { content: '别' }) }
+        return step === 'end'
+          ? say(106, { content: '好了' })
+          : say(10602, { ...content, call_id: `elsewhere${frames}` })
+      }
       if (isCut) {
         if (step !== 'end' && step.type !== 'client_tool_request') hasGap = true
         // Nobody has heard the question, so nothing comes any more.
@@ -150,6 +176,7 @@ function openDesk() {
       const twice = [...answers].filter(([, count]) => count > 1).map(([id]) => `${asked.get(id)} was answered twice`)
       if (tasks.isWorking(conversation)) faults.push('it seems to work for ever')
       if (other.state.text !== '旧') faults.push('another document was written')
+      if (mine.state.text.includes('别')) faults.push("another device's text was written here")
       if (
         !hasGap &&
         prompts &&
@@ -167,6 +194,7 @@ type Desk = ReturnType<typeof openDesk>
 
 const happenings: Record<string, (desk: Desk) => unknown> = {
   'a prompt': (desk) => desk.ask(),
+  'a prompt from another device': (desk) => desk.askElsewhere(),
   'a step': (desk) => desk.next(),
   'two steps': async (desk) => {
     desk.next()

@@ -1,12 +1,14 @@
 import { computed, nextTick, ref, shallowReactive, watch, type Ref } from 'vue'
 import type { Router } from 'vue-router'
+import { pullImMessagesBySeq } from '@/api/ImApi'
 import { ImContentType } from '@/api/codes/im'
 import { isAIConversationId, isSameConversation } from '@/components/chat/chatIds'
 import { isOwnAIConversationId } from '@/components/chat/ownParty'
 import { runPageAction, shownDocument, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
 import { connectionCount, isConnectionLost } from '@/core/connection'
 import { notifyError, notifyMessage, notifyWarning } from '@/core/notice'
-import { randomId } from '@/core/tools'
+import { quietIf } from '@/core/request'
+import { randomId, sleep } from '@/core/tools'
 import { store } from '@/store'
 import { readMessage } from '@/store/messages'
 import { isSwitchingWorkplace } from '@/store/ownWindow'
@@ -21,6 +23,7 @@ import {
   readMsg,
   type ChatMsg,
 } from '../conversation/messages'
+import { lastIndexOf } from '../conversation/msgLists'
 import { workplace } from '../conversation/workplace'
 import { shouldConfirmAIClientTool } from '../tools/approvalRules'
 import { runClientTool } from '../tools/clientTools'
@@ -29,6 +32,7 @@ import { serveTools } from '../tools/registration'
 import * as browserWindows from './browserWindows'
 import { isOpen, isOver, opensPage, requestKey, toolArguments, ToolStatus, type CallState } from './calls'
 import { askedBeforeReload, forgetTask, keepTask, keptTasks, rememberAsked, type KeptTask } from './keptTasks'
+import { rememberPrompt, workplaceOf } from './sentPrompts'
 import { getAIClientToolDisplaySummary } from './toolLines'
 
 // The assistant's work belongs to the page: it goes on whatever the chat windows show, and they only show it.
@@ -52,11 +56,12 @@ interface Task {
    * - stopped: the user has stopped it. Whatever still comes is ignored.
    */
   state: 'asked' | 'writing' | 'done' | 'broken' | 'stopped'
-  /** Where it was asked: its calls are for there. Empty when another device has asked, or nobody. */
-  workplace: string
   startedAt: number
   prompt: string
+  /** Who has asked, and where, follows from it. Empty when nobody has. */
   promptId: string
+  /** The connection since which no newer prompt can have been missed. */
+  connection: number
   scope: TaskScope
   calls: Map<string, Call>
   /** The article's frames so far have reached their document. */
@@ -76,26 +81,33 @@ const tasks = shallowReactive<Task[]>([])
 const tasksOf = (id: string) => tasks.filter(({ conversation }) => isSameConversation(conversation, id))
 export const taskOf = (id: string) => tasksOf(id).at(-1)
 
+/** Where the task was asked: its calls are for there. Empty when nobody has asked, undefined when another device has. */
+const placeOf = ({ promptId }: Task) => promptId && workplaceOf(promptId)
+/** Those that are for this device. */
+const callsOf = (task: Task) => (placeOf(task) === undefined ? noCalls : task.calls)
+const noCalls: Task['calls'] = new Map()
+
 const hasEnded = ({ state }: Task) => state === 'broken' || state === 'stopped'
 const callsIn = (task: Task | undefined, ...states: CallState[]) =>
-  task && !hasEnded(task) ? [...task.calls.values()].filter(({ state }) => states.includes(state)) : []
+  task && !hasEnded(task) ? [...callsOf(task).values()].filter(({ state }) => states.includes(state)) : []
 
 function isAtWork(task?: Task) {
   if (!task || hasEnded(task)) return false
-  return task.state !== 'done' || [...task.calls.values()].some(({ state }) => !isOver(state))
+  return task.state !== 'done' || [...callsOf(task).values()].some(({ state }) => !isOver(state))
 }
 export const isWorking = (id: string) => isAtWork(taskOf(id))
 /** The oldest request that waits for the user's answer. */
 export const waitingRequest = (id: string) => callsIn(taskOf(id), 'asks')[0]?.msg
 
 /** Calls are answered by one browser window: one of the place where the task was asked, if that is known. */
-const isLed = ({ conversation, workplace }: Task) => browserWindows.leads(conversation, workplace)
+function isLed(task: Task) {
+  const place = placeOf(task)
+  return place !== undefined && browserWindows.leads(task.conversation, place)
+}
 function takeLead(conversation: string) {
   for (const place of [workplace(), '']) browserWindows.take(conversation, place)
 }
-const isElsewhere = (task: Task) => !!task.workplace && task.workplace !== workplace()
-/** The assistant's calls are for the device that has asked: answered here too, they would be carried out twice. */
-const isFromAnotherDevice = ({ promptId, workplace }: Task) => !!promptId && !workplace
+const isElsewhere = (task: Task) => !!placeOf(task) && placeOf(task) !== workplace()
 
 function begin(conversation: string, known?: Partial<Task>): Task {
   const former = taskOf(conversation)
@@ -103,10 +115,10 @@ function begin(conversation: string, known?: Partial<Task>): Task {
   const task = shallowReactive<Task>({
     conversation,
     state: 'asked',
-    workplace: '',
     startedAt: Date.now(),
     prompt: '',
     promptId: '',
+    connection: connectionCount.value,
     scope: { id: randomId(16) },
     calls: shallowReactive(new Map()),
     written: Promise.resolve(),
@@ -124,7 +136,10 @@ const elsewhere: DocumentProvider = { id: 'elsewhere', desc: '用户提问的浏
 /** The user's prompt is about to go out. One that is sent again is still about its own selection. */
 export function ask(conversation: string, prompt: string, promptId: string, selection?: string) {
   const sentBefore = tasks.find((task) => task.promptId === promptId)
-  const task = begin(conversation, { workplace: workplace(), prompt, promptId })
+  rememberPrompt(promptId, workplace())
+  // What still waits was for a former prompt.
+  held.delete(conversation)
+  const task = begin(conversation, { prompt, promptId })
   task.scope.document = shownDocument()
   task.scope.selection = sentBefore ? sentBefore.scope.selection : selection
   takeLead(conversation)
@@ -132,11 +147,10 @@ export function ask(conversation: string, prompt: string, promptId: string, sele
   keepTask(toKeep(task))
 }
 
-function toKeep({ conversation, workplace, startedAt, prompt, promptId, scope, calls }: Task): KeptTask {
+function toKeep({ conversation, startedAt, prompt, promptId, scope, calls }: Task): KeptTask {
   const { id, selection, document } = scope
   return {
     conversation,
-    workplace,
     startedAt,
     prompt,
     promptId,
@@ -154,6 +168,7 @@ function resume({ scope, hasWritten, calls, ...task }: KeptTask, document = hasW
   ])
   begin(task.conversation, {
     ...task,
+    connection: -1,
     state: 'writing',
     scope: { ...scope, document },
     calls: shallowReactive(new Map(open)),
@@ -214,7 +229,67 @@ function write({ scope }: Task, action: string, { content }: ChatMsg) {
   )
 }
 
-const keptAs = (prompt?: string) => keptTasks().find(({ promptId }) => promptId === prompt)
+const isPrompt = (msg: ChatMsg) => msg.content_type === ImContentType.text && !isWholeAnswer(msg)
+
+/** Another browser window has asked, about what it shows itself, or another device. */
+function hearPrompt(id: string, msg: ChatMsg, isPast: boolean) {
+  const promptId = msg.client_msg_id
+  if (taskOf(id)?.promptId !== promptId) {
+    if (tasksOf(id).some((task) => task.promptId === promptId)) return
+    const asked = keptTasks().find((task) => task.promptId === promptId)
+    if (asked) resume(asked, elsewhere)
+    else begin(id, { promptId, prompt: msgText(msg) }).scope.document = elsewhere
+  }
+  taskOf(id)!.connection = isPast ? -1 : connectionCount.value
+  if (!isPast) release(id)
+}
+
+/** The task to which belongs what comes now, unless its prompt may have been missed. */
+function currentTask(id: string) {
+  const task = taskOf(id)
+  return task?.connection === connectionCount.value ? task : undefined
+}
+
+/** What came before it was known which prompt it follows. */
+const held = new Map<string, Parameters<typeof follow>[]>()
+
+function hold(...frame: Parameters<typeof follow>) {
+  const [id] = frame
+  if (held.has(id)) return void held.get(id)!.push(frame)
+  held.set(id, [frame])
+  void findPrompt(id)
+}
+
+function release(id: string) {
+  const frames = held.get(id) ?? []
+  held.delete(id)
+  for (const frame of frames) follow(...frame)
+}
+
+const promptPageSize = 20
+/** In milliseconds. */
+const pauseAfterFailure = 3000
+
+/** Nothing when it can't be read. */
+async function readNewestPage(id: string) {
+  const page = { conversation_id: id, num: promptPageSize, end: 0 }
+  try {
+    const answer = await quietIf(true, () => pullImMessagesBySeq({ seq_ranges: [page] }))
+    const read = answer?.msgs ? answer.msgs[id] : { msgs: [] }
+    return read && (read.msgs ?? []).filter(Boolean).map(readMsg)
+  } catch {
+    return undefined
+  }
+}
+
+async function findPrompt(id: string) {
+  while (held.has(id)) {
+    const connection = connectionCount.value
+    const page = await readNewestPage(id)
+    if (page) catchUp(id, page, connection)
+    else await sleep(pauseAfterFailure)
+  }
+}
 
 /**
  * Follows a message that has just come, whatever the windows show. What came before the page's first chat window may have
@@ -222,25 +297,18 @@ const keptAs = (prompt?: string) => keptTasks().find(({ promptId }) => promptId 
  */
 export function follow(id: string, msg: ChatMsg, isPast = false) {
   if (!isAIConversationId(id) || msg.content_type === ImContentType.receipt) return
-  if (!isAIFrame(msg) && !isWholeAnswer(msg)) {
-    const isPrompt = msg.content_type === ImContentType.text && taskOf(id)?.promptId !== msg.client_msg_id
-    if (!isPrompt || store.$ws.hasSent(msg)) return
-    // Another browser window has asked, about what it shows itself.
-    const asked = keptAs(msg.client_msg_id)
-    if (asked) resume(asked, elsewhere)
-    else begin(id, { promptId: msg.client_msg_id ?? '' }).scope.document = elsewhere
-    return
-  }
-  const task = taskOf(id) ?? begin(id)
+  if (isPrompt(msg)) return hearPrompt(id, msg, isPast)
+  if (!isAIFrame(msg) && !isWholeAnswer(msg)) return
+  const isOwn = isOwnAIConversationId(id)
+  const task = isOwn ? currentTask(id) : (taskOf(id) ?? begin(id))
+  if (!task) return hold(id, msg, isPast)
   if (task.state === 'stopped') return
   clearTimeout(task.silence)
-  // On a busy computer, what the asking window keeps arrives here after its prompt.
-  task.workplace ||= keptAs(task.promptId)?.workplace ?? ''
   if (isAIInterrupt(msg)) return end(task, 'broken')
   const isReplyOver = isWholeAnswer(msg) || (isStreamFrame(msg) && msg.stream_done)
   task.state = isReplyOver ? 'done' : 'writing'
   if (isReplyOver) return expectNews(task)
-  if (!isOwnAIConversationId(id) || isFromAnotherDevice(task)) return
+  if (!isOwn) return
   const action = articleAction(msg)
   if (requestKey(msg)) takeCall(task, msg, isPast && !needsApproval(task, msg) ? ToolStatus.past : undefined)
   else if (action && !isPast && isLed(task) && (task.scope.document || !isElsewhere(task)))
@@ -250,15 +318,11 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
 function takeCall(task: Task, msg: ChatMsg, state?: CallState) {
   const key = requestKey(msg)
   if (tasksOf(task.conversation).some(({ calls }) => calls.has(key))) return
-  const call = {
+  task.calls.set(key, {
     msg,
     state: state ?? (needsApproval(task, msg) ? 'asks' : 'free'),
     connection: connectionCount.value,
-  }
-  task.calls.set(key, call)
-  const { conversation, workplace } = task
-  // On a busy computer, another window may not know yet that it was asked here.
-  if (!state && isLed(task)) browserWindows.tellOtherWindows({ conversation, msg, state: call.state, workplace })
+  })
   goOn()
 }
 
@@ -275,9 +339,8 @@ function change(task: Task, key: string, state: CallState) {
   task.calls.set(key, { ...call, state })
   // After a cut, the assistant may have given up the question.
   if (isOver(state) && isAtWork(task) && call.connection !== connectionCount.value) expectNews(task)
-  const { conversation, workplace } = task
   if (isLed(task) || call.state === 'runs')
-    browserWindows.tellOtherWindows({ conversation, msg: call.msg, state, workplace })
+    browserWindows.tellOtherWindows({ conversation: task.conversation, msg: call.msg, state })
 }
 
 /** The chat windows of this page with the conversations that they show. The one that was used last comes last. */
@@ -312,7 +375,7 @@ watch(
   () => {
     for (const task of tasks) {
       if (!isElsewhere(task) || !callsIn(task, 'runs').some(({ msg }) => opensPage(msg))) continue
-      task.workplace = workplace()
+      rememberPrompt(task.promptId, workplace())
       takeLead(task.conversation)
       void store.dispatch('im/setAIConversationId', task.conversation)
     }
@@ -428,8 +491,7 @@ browserWindows.hearOtherWindows((news) => {
   const key = requestKey(news.msg)
   const known = tasksOf(news.conversation).find(({ calls }) => calls.has(key))
   if ('isAllowed' in news) return known && isLed(known) && answer(news.msg, news.isAllowed)
-  const task = known ?? taskOf(news.conversation) ?? begin(news.conversation)
-  task.workplace = news.workplace
+  const task = known ?? taskOf(news.conversation) ?? begin(news.conversation, { connection: -1 })
   const state = news.state === 'runs' ? 'elsewhere' : news.state
   if (known) task.calls.set(key, { ...task.calls.get(key)!, state })
   else takeCall(task, news.msg, state)
@@ -446,22 +508,39 @@ watch([connectionCount, isConnectionLost], () => {
 // A sign-out ends the tasks: the next account gets neither their notices nor their questions.
 watch(
   () => store.state.admin.token,
-  (token) => token || tasks.filter(isAtWork).forEach((task) => end(task, 'broken')),
+  (token) => {
+    if (token) return
+    held.clear()
+    tasks.filter(isAtWork).forEach((task) => end(task, 'broken'))
+  },
 )
 
 /**
- * The newest stored message of a conversation was read. A whole answer came while nobody heard it, and a prompt before this
- * window listened: another device may have asked.
+ * The newest page of a conversation was read over this connection. It tells of a prompt, and of a whole answer, that came
+ * while nobody listened here.
  */
-export function catchUp(id: string, newest?: ChatMsg) {
-  if (!newest || !isAIConversationId(id)) return
-  const task = taskOf(id)
-  if (!isWholeAnswer(newest)) (task ?? begin(id, { state: 'done' })).promptId ||= newest.client_msg_id ?? ''
-  else if (task && isAtWork(task) && !callsIn(task, 'asks').length) task.state = 'done'
+export function catchUp(id: string, page: ChatMsg[], connection: number) {
+  if (!isAIConversationId(id)) return
+  const prompts = page.filter(isPrompt)
+  const newest = prompts.at(-1)
+  const isStored = ({ promptId }: Task) => prompts.some(({ client_msg_id }) => client_msg_id === promptId)
+  let task = taskOf(id)
+  if (!task || !currentTask(id)) {
+    const isOnItsWay = task?.state === 'asked' && !isStored(task)
+    if (!task || (newest && newest.client_msg_id !== task.promptId && !isOnItsWay))
+      task = begin(id, { promptId: newest?.client_msg_id ?? '', prompt: msgText(newest), state: 'done' })
+    task.connection = connection
+  }
+  const last = page[lastIndexOf(page, (msg) => !isAIFrame(msg))]
+  const isAnswered = !!last && isWholeAnswer(last) && (newest?.client_msg_id ?? '') === task.promptId
+  if (isAnswered && isAtWork(task) && !callsIn(task, 'asks').length) task.state = 'done'
+  if (currentTask(id)) release(id)
 }
 
-const stateOf = (msg: ChatMsg) =>
-  tasks.find(({ calls }) => calls.has(requestKey(msg)))?.calls.get(requestKey(msg))?.state
+function stateOf(msg: ChatMsg) {
+  const key = requestKey(msg)
+  return tasks.find((task) => callsOf(task).has(key))?.calls.get(key)?.state
+}
 export const isAwaitingApproval = (msg: ChatMsg) => stateOf(msg) === 'asks'
 
 /** A request with the status that the page knows of it; any other message as it is. */

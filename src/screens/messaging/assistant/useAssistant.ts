@@ -4,7 +4,7 @@ import type { MessageOptions } from '@/components/chat/messageOptions'
 import { notifyError } from '@/core/notice'
 import { store } from '@/store'
 import { describe } from '../tools/log'
-import { isAIFrame, isStreamFrame, msgText, type ChatMsg } from '../conversation/messages'
+import { isStreamFrame, msgText, type ChatMsg } from '../conversation/messages'
 import { endStreams, lastIndexOf, removeAIThinkingMsg, replaceAt, type MsgList } from '../conversation/msgLists'
 import type { ChatCache } from '../conversation/useChatCache'
 import type { Conversation } from '../conversation/useConversation'
@@ -100,12 +100,6 @@ export function useAssistant({ conversation, cache, options, isOpen, onStop }: P
     }, markdownInterval)
   }
 
-  /** The newest page was read. If it ends with a reply, that may have come while the connection was down. */
-  function catchUp(id: string) {
-    const { msgList } = cache
-    tasks.catchUp(id, msgList.value[lastIndexOf(msgList.value, (msg) => !isAIFrame(msg))])
-  }
-
   /** The window now shows this conversation, or none. */
   function enter(id: string) {
     if (conversation.isAIConversation.value) model.loadAIModelList()
@@ -155,7 +149,6 @@ export function useAssistant({ conversation, cache, options, isOpen, onStop }: P
     beginPrompt,
     awaitReply,
     drawSoon,
-    catchUp,
     enter,
     /** The user is in this window now. */
     attend: () => tasks.enterWindow(shown),

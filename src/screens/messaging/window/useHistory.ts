@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { pullImMessagesBySeq } from '@/api/ImApi'
 import { connectionCount } from '@/core/connection'
 import { RequestError } from '@/core/request'
-import type { Assistant } from '../assistant/useAssistant'
+import { catchUp } from '../assistant/tasks'
 import { isSameMsg, readMsg, type ChatMsg } from '../conversation/messages'
 import { mergeNewestPage, prependPage } from '../conversation/msgLists'
 import type { CachedChat, ChatCache, MsgStretch, Passage } from '../conversation/useChatCache'
@@ -22,13 +22,12 @@ interface Parts {
   marks: ReadMarks
   orders: ChatOrders
   scroll: ChatScroll
-  assistant: Assistant
   /** The shown conversation was read for the first time. Without a message it has no newest one. */
   onFirstPage: (newest?: ChatMsg) => void
 }
 
 /** Reads the shown conversation page by page, from the newest or from a search hit on. */
-export function useHistory({ conversation, cache, marks, orders, scroll, assistant, onFirstPage }: Parts) {
+export function useHistory({ conversation, cache, marks, orders, scroll, onFirstPage }: Parts) {
   const running = new WeakMap<MsgStretch, Promise<void>>()
 
   /** The page before the message `end`, or the newest one for 0. Nothing is read into a conversation that was left. */
@@ -95,7 +94,7 @@ export function useHistory({ conversation, cache, marks, orders, scroll, assista
     if (!page.msgs[0] || !isListed(page.msgs[0])) Object.assign(chat, page.reach)
     cache.update(id, (list) => mergeNewestPage(list, page.msgs))
     chat.readUnder = connection
-    assistant.catchUp(id)
+    catchUp(id, page.msgs, connection)
     if (!isFirst) return
     scroll.scrollToBottom()
     onFirstPage(page.msgs.at(-1))
