@@ -14,8 +14,8 @@ export interface ImState {
   /** Incoming messages by conversation. Lists grow in place and aren't reactive: watch the map, which is replaced. */
   getMsgList: Record<string, ImMessage[]>
   AIConversationId: string
-  /** The shop or area in which it was used last. */
-  AIConversationPlace: string
+  /** The shop or area in which it was used last: see `assistantPlace`. */
+  AIConversationPlace: number
   /** Empty: chosen automatically. */
   AIModel: string
   AIReasoningEffort: string
@@ -26,6 +26,10 @@ export interface ImState {
 /** The shop and area in which this window works. */
 export const placeOf = ({ merchant, agent }: Pick<RootState, 'merchant' | 'agent'>) =>
   `${merchant.merchantId}/${agent.areaId}`
+
+/** The shop or area for which the assistant works; 0 for the platform, and where none is chosen. */
+export const assistantPlace = ({ app, merchant, agent }: Pick<RootState, 'app' | 'merchant' | 'agent'>) =>
+  ({ SYS: 0, AGENT: agent.areaId, MERCHANT: merchant.merchantId })[app.source] || 0
 
 const modelListAge = 10 * 60_000
 const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -60,7 +64,7 @@ export const im = defineModule({
   state: (): ImState => ({
     getMsgList: markRaw({}),
     AIConversationId: '',
-    AIConversationPlace: '',
+    AIConversationPlace: 0,
     AIModel: '',
     AIReasoningEffort: '',
     aiModelList: [],
@@ -75,7 +79,7 @@ export const im = defineModule({
       state.getMsgList = markRaw({})
       state.AIConversationId = ''
     },
-    SET_AI_CONVERSATION: (state, { id, place }: { id: string; place: string }) => {
+    SET_AI_CONVERSATION: (state, { id, place }: { id: string; place: number }) => {
       state.AIConversationId = id
       state.AIConversationPlace = place
     },
@@ -93,8 +97,11 @@ export const im = defineModule({
   actions: {
     setGetMsgList: ({ commit }, lists: ImState['getMsgList']) => commit('SET_GET_MSG_LIST', lists),
     clearChats: ({ commit }) => commit('CLEAR_CHATS'),
-    setAIConversationId: ({ commit, rootState }, id: string) =>
-      commit('SET_AI_CONVERSATION', { id, place: placeOf(rootState) }),
+    setAIConversationId({ commit, state, rootState }, id: string) {
+      // On the way from one shop to the next it still belongs to the first.
+      const before = id === state.AIConversationId ? state.AIConversationPlace : 0
+      commit('SET_AI_CONVERSATION', { id, place: assistantPlace(rootState) || before })
+    },
     setAIModel: ({ commit }, model: string) => commit('SET_AI_MODEL', model),
     setAIReasoningEffort: ({ commit }, effort: string) => commit('SET_AI_REASONING_EFFORT', effort),
     async getAIModelList({ commit, state }, force: boolean | undefined): Promise<AIModelOption[]> {

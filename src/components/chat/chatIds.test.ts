@@ -13,7 +13,7 @@ const state = vi.hoisted(() => ({
   admin: { id: 9 },
   agent: { areaId: 4 },
   merchant: { merchantId: 0 },
-  im: { AIConversationId: '' },
+  im: { AIConversationId: '', AIConversationPlace: 0 },
 }))
 vi.mock('@/store', () => ({ store: { state } }))
 
@@ -55,31 +55,39 @@ test.each([
 })
 
 test.each([
-  ['SYS', 0, 'si_0:0:17_1:0:9', true],
-  ['SYS', 0, 'si_0:0:17_1:0:8', false],
-  ['SYS', 0, 'si_0:0:17_4:0:9', false],
-  ['SYS', 0, '', false],
-  ['MERCHANT', 0, 'si_0:0:17_2:0:9', true],
-  ['MERCHANT', 12, 'si_0:0:17_2:0:9', false],
-  ['MERCHANT', 12, 'si_0:0:17_2:7:9', false],
-  ['MERCHANT', 12, 'si_0:0:17_2:12:9', true],
-  ['MERCHANT', 0, 'si_0:0:17_2:12:9', true],
+  ['SYS', 0, 'si_0:0:17_1:0:9', 0, true],
+  ['SYS', 12, 'si_0:0:17_1:0:9', 0, true],
+  ['SYS', 0, 'si_0:0:17_1:0:8', 0, false],
+  ['SYS', 0, 'si_0:0:17_4:0:9', 0, false],
+  ['SYS', 0, '', 0, false],
+  ['AGENT', 0, 'si_0:0:17_2:4:9', 4, true],
+  ['AGENT', 12, 'si_0:0:17_2:3:9', 4, true],
+  ['MERCHANT', 0, 'si_0:0:17_2:0:9', 0, true],
+  ['MERCHANT', 0, 'si_0:0:17_2:12:9', 12, true],
+  ['MERCHANT', 12, 'si_0:0:17_2:0:9', 0, false],
+  ['MERCHANT', 12, 'si_0:0:17_2:7:9', 7, false],
+  ['MERCHANT', 12, 'si_0:0:17_2:7:9', 12, true],
 ])(
-  'for %s in shop %s, the last conversation with the assistant (%s) goes on: %s',
-  (source, merchantId, last, goesOn) => {
+  'for %s in shop %s, the last conversation with the assistant (%s, used in %s) goes on: %s',
+  (source, merchantId, last, lastPlace, goesOn) => {
     state.app.source = source
     state.merchant.merchantId = merchantId
-    state.im.AIConversationId = last
+    state.im = { AIConversationId: last, AIConversationPlace: lastPlace }
     expect(currentAIConversationId() === last).toBe(goesOn)
   },
 )
 
-test('back in a shop, its conversation with the assistant goes on', () => {
+test('back in a shop, the conversation with the assistant that was used there last goes on', () => {
   state.app.source = 'MERCHANT'
   const inShop = (merchantId: number) => {
     state.merchant.merchantId = merchantId
-    return (state.im.AIConversationId = currentAIConversationId())
+    state.im = { AIConversationId: currentAIConversationId(), AIConversationPlace: merchantId }
+    return state.im.AIConversationId
   }
-  state.im.AIConversationId = 'si_0:0:18_2:12:9'
-  expect([12, 7, 12].map(inShop)).toEqual(['si_0:0:18_2:12:9', expect.stringMatching(/_2:7:9$/), 'si_0:0:18_2:12:9'])
+  const first = 'si_0:0:18_2:12:9'
+  state.im = { AIConversationId: first, AIConversationPlace: 12 }
+  expect([12, 7, 12].map(inShop)).toEqual([first, expect.stringMatching(/_2:7:9$/), first])
+  // The assistant has led its user there.
+  state.im.AIConversationPlace = 2
+  expect([3, 2].map(inShop)).toEqual([expect.stringMatching(/_2:3:9$/), first])
 })

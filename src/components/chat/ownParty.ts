@@ -1,7 +1,7 @@
 import type { ConversationId, ImConversation, ImUserId } from '@/api/ImApi'
 import { ClientKind } from '@/api/codes/im'
 import { store } from '@/store'
-import { placeOf } from '@/store/im'
+import { assistantPlace } from '@/store/im'
 import {
   formatImUserId,
   isAIConversationId,
@@ -31,38 +31,31 @@ export function isOwnAIConversationId(id?: ConversationId | null): boolean {
   return !!leader && !!ownKinds[app.source]?.includes(leader.source) && leader.id === admin.id
 }
 
-/** The conversations that wait, by their shop or area. */
+/** The conversations with the AI assistant that wait, by the shop or area in which they were used last. */
 const leftConversations = new Map<number, ConversationId>()
 
 /**
- * The account's last conversation with the AI assistant, or a new one; empty for a source that has none. It is led for the
- * shop or area that it names: in another its answers would be about the former, so there it waits for the return, unless
- * it has led its user there.
+ * The conversation with the AI assistant that the account used last in its present shop or area, or a new one; empty for a
+ * source that has none. In another place its answers would be about the former.
  */
 export function currentAIConversationId(): ConversationId {
   const { AIConversationId: last, AIConversationPlace: lastPlace } = store.state.im
-  const next = createAIConversationId()
-  const workplace = leaderOf(next)?.pid
-  const lastWorkplace = leaderOf(last)?.pid ?? 0
-  if (!isOwnAIConversationId(last)) return next
-  if (!workplace || lastWorkplace === workplace || lastPlace === placeOf(store.state)) return last
-  leftConversations.set(lastWorkplace, last)
-  const former = leftConversations.get(workplace)
-  return former && isOwnAIConversationId(former) ? former : next
+  const place = assistantPlace(store.state)
+  if (isOwnAIConversationId(last)) {
+    if (!place || place === lastPlace) return last
+    leftConversations.set(lastPlace, last)
+  }
+  const former = leftConversations.get(place)
+  return isOwnAIConversationId(former) ? former! : createAIConversationId()
 }
 
 /** A new conversation with the AI assistant, named after who leads it; empty for a source that has none. */
 export function createAIConversationId(): ConversationId {
-  const { app, admin, agent, merchant } = store.state
-  const people: Record<string, ImUserId> = {
-    SYS: formatImUserId(ClientKind.platform, 0, admin.id),
-    AGENT: formatImUserId(ClientKind.agent, agent.areaId, admin.id),
-    // Towards the assistant a merchant has the agents' kind, unlike in all other chats.
-    MERCHANT: formatImUserId(ClientKind.agent, merchant.merchantId, admin.id),
-  }
+  const { app, admin } = store.state
+  // Towards the assistant a merchant has the agents' kind, unlike in all other chats.
+  const kind = { SYS: ClientKind.platform, AGENT: ClientKind.agent, MERCHANT: ClientKind.agent }[app.source]
   const assistant = formatImUserId(ClientKind.system, 0, Math.floor(Date.now() / 1000))
-  const person = people[app.source]
-  return person ? singleChatId(assistant, person) : ''
+  return kind ? singleChatId(assistant, formatImUserId(kind, assistantPlace(store.state), admin.id)) : ''
 }
 
 /** The chat of the platform, or of the signed-in agent, with a member. */
