@@ -99,6 +99,18 @@ it('a denied request, and one whose reply was stopped, can no longer be approved
   expect([denied, overtaken].map(lineOf)).toEqual(['运行命令已拒绝', '运行命令已取消'])
 })
 
+it('a confirmation waits for its user although he goes to another shop', async () => {
+  const confirmation = frame({ type: 'confirm_request', confirm_id: 'c' })
+  tasks.follow(conversation, confirmation)
+  store.state.merchant.merchantId = 7
+  await sleep(10)
+  expect(msgHandler).not.toHaveBeenCalled()
+  tasks.answer(confirmation, true)
+  await answered()
+  expect(msgHandler.mock.calls).toMatchObject([[{ confirm_id: 'c', approved: true }, 3004]])
+  store.state.merchant.merchantId = 0
+})
+
 it('what the desktop host refuses without a yes is asked in the chat, and run with it', async () => {
   const runAIClientTool = vi.fn(async (_tool: string, { approved }: { approved?: boolean }) => {
     if (!approved) throw new Error('访问工作区外文件需要用户确认')

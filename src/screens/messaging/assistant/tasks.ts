@@ -403,10 +403,13 @@ function goOn() {
   if (isSwitchingWorkplace.value) return
   for (const task of tasks) {
     if (hasEnded(task) || !isLed(task)) continue
+    const isOwn = isOwnAIConversationId(task.conversation)
     for (const [key, { msg, state }] of task.calls) {
+      // The back end carries it out, wherever its user says yes.
+      const isForHere = !isElsewhere(task) || (isOwn && isAIConfirmMsg(msg))
       if (state === 'elsewhere') void reply(task, key, '执行它的窗口已关闭，结果未知')
       else if (!isOpen(state)) continue
-      else if (isElsewhere(task)) void reply(task, key, '用户已切换到其他账号、店铺或区域，没有执行')
+      else if (!isForHere) void reply(task, key, '用户已切换到其他账号、店铺或区域，没有执行')
       else if (state !== 'asks' && (!opensPage(msg) || isAttended(task.conversation))) void run(task, key)
     }
   }
