@@ -266,7 +266,8 @@ function release(id: string) {
   for (const frame of frames) follow(...frame)
 }
 
-const promptPageSize = 20
+/** Between two prompts, the assistant may store many replies. */
+const promptPageSize = 100
 /** In milliseconds. */
 const pauseAfterFailure = 3000
 
@@ -520,23 +521,24 @@ watch(
 
 /**
  * The newest page of a conversation was read over this connection. It tells of a prompt, and of a whole answer, that came
- * while nobody listened here.
+ * while nobody listened here. The prompt may stand further back.
  */
-export function catchUp(id: string, page: ChatMsg[], connection: number) {
+export function catchUp(id: string, page: ChatMsg[], connection: number, hasMoreHistory = false) {
   if (!isAIConversationId(id)) return
   const prompts = page.filter(isPrompt)
   const newest = prompts.at(-1)
   const isStored = ({ promptId }: Task) => prompts.some(({ client_msg_id }) => client_msg_id === promptId)
   let task = taskOf(id)
-  if (!task || !currentTask(id)) {
+  if (!currentTask(id) && (newest || !hasMoreHistory)) {
     const isOnItsWay = task?.state === 'asked' && !isStored(task)
     if (!task || (newest && newest.client_msg_id !== task.promptId && !isOnItsWay))
       task = begin(id, { promptId: newest?.client_msg_id ?? '', prompt: msgText(newest), state: 'done' })
     task.connection = connection
   }
   const last = page[lastIndexOf(page, (msg) => !isAIFrame(msg))]
-  const isAnswered = !!last && isWholeAnswer(last) && (newest?.client_msg_id ?? '') === task.promptId
-  if (isAnswered && isAtWork(task) && !callsIn(task, 'asks').length) task.state = 'done'
+  const isAnswered = !!last && isWholeAnswer(last)
+  const isItsPrompt = newest ? newest.client_msg_id === task?.promptId : task?.state !== 'asked'
+  if (task && isAnswered && isItsPrompt && isAtWork(task) && !callsIn(task, 'asks').length) task.state = 'done'
   if (currentTask(id)) release(id)
 }
 

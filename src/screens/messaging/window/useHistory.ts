@@ -94,7 +94,7 @@ export function useHistory({ conversation, cache, marks, orders, scroll, onFirst
     if (!page.msgs[0] || !isListed(page.msgs[0])) Object.assign(chat, page.reach)
     cache.update(id, (list) => mergeNewestPage(list, page.msgs))
     chat.readUnder = connection
-    catchUp(id, page.msgs, connection)
+    catchUp(id, page.msgs, connection, page.reach.hasMoreHistory)
     if (!isFirst) return
     scroll.scrollToBottom()
     onFirstPage(page.msgs.at(-1))
