@@ -17,8 +17,8 @@ export interface CartLine extends Omit<CashierGoods, 'thumb' | 'inventory' | 'li
   attach?: string
   attach_price?: Amount
   attach_ids_list?: number[][]
-  /** The order from which it came back into the cart. */
-  from?: { id: number; table_id: number }
+  /** The order from which it came back into the cart, and what was noted there. */
+  from?: { id: number; table_id: number; remark: string }
 }
 
 /**
@@ -26,6 +26,8 @@ export interface CartLine extends Omit<CashierGoods, 'thumb' | 'inventory' | 'li
  * with nothing left on it.
  */
 export const returnedFrom = (lines: readonly CartLine[]) => lines.find(({ from }) => from)?.from
+
+export const withoutOrder = (lines: readonly CartLine[]) => lines.map((line) => ({ ...line, from: undefined }))
 
 export const newKey = () => randomId(16)
 

@@ -6,10 +6,10 @@ import { store } from '@/store'
 import type { AwaitOrder } from '@/store/merchant'
 import { customerOf, type Customer } from '../customer'
 import type { OpenChoice } from '../goods/goodsChoice'
-import type { OrderState } from '../order/useOrder'
+import { joinNotes, type OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { isPaid } from '../order/orderedLines'
-import { cartTotal, countByGoods, linesLeft, newKey, returnedFrom, type CartLine } from './cartLines'
+import { cartTotal, countByGoods, linesLeft, newKey, returnedFrom, withoutOrder, type CartLine } from './cartLines'
 
 const heldOrders = () => store.state.merchant.awaitOrderList
 const storeHeld = (orders: AwaitOrder[]) => void store.dispatch('merchant/setAwaitOrderList', orders)
@@ -124,7 +124,14 @@ export function useCart(
     return haveAllCome
   }
 
-  const remove = (line: CartLine) => setLines(customer.lines.filter(({ cart_key }) => cart_key !== line.cart_key))
+  function remove({ cart_key }: CartLine) {
+    const own = order.hasGoodsBack() ? order.served.order : undefined
+    setLines(customer.lines.filter((line) => line.cart_key !== cart_key))
+    if (!own || order.joined.value) return
+    // He takes nothing of what came back. Who has paid the rest makes room, and else what was noted stays.
+    if (isPaid(own) && !customer.lines.length) void order.serveNext()
+    else customer.remark = joinNotes(own.remark, customer.remark)
+  }
 
   function handleGoodsNumChange(line: CartLine, goods_count: number | undefined) {
     if (!goods_count) return remove(line)
@@ -137,8 +144,10 @@ export function useCart(
     // The goods that came last may have opened the dialog.
     choices.value = []
     dialogs.showGoodsDialog = false
+    const hasPaid = order.hasGoodsBack() && isPaid(order.served.order!)
     dropCustomer()
-    order.chooseType()
+    if (hasPaid && !order.isPartyTable.value) void order.serveNext()
+    else order.chooseType()
     notifySuccess('清空成功')
   }
 
@@ -162,17 +171,6 @@ export function useCart(
     notifySuccess('挂单成功')
     setAside()
   }
-
-  // Who has paid the rest, and takes nothing of what came back, makes room.
-  watch(
-    () => returnedFrom(customer.lines)?.id,
-    (_, before) => {
-      const own = order.served.order
-      if (own?.id !== before || !own || !isPaid(own) || order.isPartyTable.value || order.hasGoodsBack()) return
-      serve({ lines: customer.lines })
-      void order.serveNext()
-    },
-  )
 
   /** Two windows have taken back the same held order at the same moment: one of them gives it up. */
   const isTakenTwice = ({ taken_from, await_id }: AwaitOrder) =>
@@ -200,20 +198,21 @@ export function useCart(
     const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
     if (!held) return notifyWarning('这单已不在挂单列表')
     dialogs.showAwaitOrderList = false
+    const lines = (held.goods_list ?? []) as CartLine[]
+    const from = returnedFrom(lines)
     if (!order.isPartyTable.value) {
       // The present customer goes first, or would be held with the other one's order.
       setAside()
       order.chooseType(held.order_type)
       // Elsewhere only the goods and what was noted go along: an order stays at its table.
-      const from = returnedFrom(held.goods_list as CartLine[])
       const id = isFromHere ? held.order_id : from?.table_id === order.tableId && from.id
-      if (id) await order.resume(id, held.goods_list as CartLine[])
+      if (id) await order.resume(id, lines)
     }
-    const lines = (held.goods_list ?? []) as CartLine[]
+    const isBack = !!from && from.id === order.served.order?.id
     serve({
       taken_from: held.await_id,
-      lines: lines.map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
-      remark: held.remark ?? '',
+      lines: (isBack ? lines : withoutOrder(lines)).map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
+      remark: joinNotes(customer.remark, isBack ? '' : from?.remark, held.remark),
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),
     })
     // Last, or another window would take its open cart for one that was deleted.

@@ -10,7 +10,7 @@ import { useNewest } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
-import { countByGoods, returnedFrom, type CartLine } from '../cart/cartLines'
+import { countByGoods, returnedFrom, withoutOrder, type CartLine } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
 import { afterRead, beginWith, newlyServed, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
@@ -21,6 +21,7 @@ const cashierTypes = [OrderType.takeout, OrderType.pickup, OrderType.inStore]
 /** How long (ms) a paid order stays in sight, unless the next guest begins. */
 const farewellTime = 2000
 
+export const joinNotes = (...notes: (string | undefined)[]) => notes.filter(Boolean).join('，')
 const idIn = (text: unknown) => (/^\d+$/.test(String(text)) ? Number(text) : 0)
 
 /**
@@ -43,8 +44,10 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   const isPartyTable = computed(() => !!tableId && orderModeOf(tableInfo.value) === TableOrderMode.together)
   const isShared = () => !!tableId && !isPartyTable.value
   const isInCart = ({ id }: Order) => id === returnedFrom(customer.lines)?.id
+  /** The order to which goods went since it was last read. */
+  const refilledId = ref(0)
   /** A party keeps its order, and so does a guest of whose goods some came back into the cart. */
-  const isKept = (order: Order) => isPartyTable.value || isInCart(order)
+  const isKept = (order: Order) => isPartyTable.value || isInCart(order) || order.id === refilledId.value
   /**
    * The order that new goods join. A guest who wants more after paying gets a second one. One that was emptied has the remark,
    * the member and the discount of a guest who may have gone.
@@ -69,10 +72,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     return isAnothers ? undefined : order
   })
   /** The order's, and what was noted since for the goods in the cart. */
-  const remark = computed(() => {
-    const parts = [noted.value?.remark, customer.remark].flatMap((text) => text?.split('，') ?? [])
-    return [...new Set(parts)].filter(Boolean).join('，')
-  })
+  const remark = computed(() => joinNotes(noted.value?.remark, customer.remark))
 
   const linesOf = (order: Order | undefined) =>
     filterOldGoodsList(order, store.state.merchant.autoOrderGoodsStatus === Flag.on)
@@ -139,6 +139,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     if (!order) return
     const before = served.step
     afterRead(served, order)
+    refilledId.value = 0
     await Promise.all(afterLoading.map((follow) => follow(before)))
   }
 
@@ -168,8 +169,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     if (order_number && order_number !== served.order?.order_number) beginWith(served, { order_number })
   }
 
-  /** Goods that had come back are on their order again. Until it is read, it may look as if nothing were owed. */
-  const serveAgain = ({ id }: Order) => beginWith(served, { id })
+  /** Until it is read, it may look as if nothing were owed. */
+  const refill = ({ id }: Order) => (refilledId.value = id)
 
   /** Others at a shared table have orders of their own, which may still be owed when this one is paid. */
   function sitsWithOthers() {
@@ -243,6 +244,11 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     },
     (order) => {
       if (!order) return
+      // What was noted for goods that came back holds for them, though their order is over.
+      if (isInCart(order)) {
+        customer.remark = joinNotes(order.remark, customer.remark)
+        customer.lines = withoutOrder(customer.lines)
+      }
       last.value = { order, isInSight: false }
       beginNext()
     },
@@ -297,7 +303,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     getOrderInfo,
     getTableInfo,
     serveOrder,
-    serveAgain,
+    refill,
     hasGoodsBack: () => !!served.order && isInCart(served.order),
     followGuests,
     movedTo,

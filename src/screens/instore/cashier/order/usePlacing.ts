@@ -68,7 +68,7 @@ export function usePlacing(
       joined ? addGoodsByOrder({ ...body, order_id: joined.id }) : create(body, receiver),
     )
     if (!joined) order.serveOrder(answer)
-    else if (order.hasGoodsBack()) order.serveAgain(joined)
+    else order.refill(joined)
     // Before the payment starts, which refuses a cart with goods in it.
     cart.takeOut(lines)
     // The table too: one that was paid is so no longer.
@@ -83,17 +83,15 @@ export function usePlacing(
   async function returnToCart({ unpaid }: Pocket) {
     // A set meal is no goods of the cart.
     const returned = unpaid.filter(({ types }) => !types)
-    const { id, table } = order.served.order ?? {}
+    const { id, table, remark = '' } = order.served.order ?? {}
     if (!id || !returned.length) return
     const hadCoupons = usedCoupons.value > 0
     await refundOrderPart({ id, goods: Object.fromEntries(returned.map((line) => [line.id, line.goods_count])) })
     // An ordered line needn't tell which add-ons it has, and would be ordered without them.
     const lost = returned.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
     if (lost.length) notifyWarning(`请重新选择带加料的商品：${lost.map(({ title }) => title).join('、')}`)
-    const from = { id, table_id: table?.id ?? 0 }
+    const from = { id, table_id: table?.id ?? 0, remark }
     const lines = returned.filter((line) => !lost.includes(line)).map((line) => ({ ...cartLineOf(line), from }))
-    // Wherever the goods go on, an allergy goes along.
-    customer.remark = order.remark.value
     cart.setLines([...lines, ...cart.newGoodsList.value])
     await order.getOrderInfo()
     // With the last dish they went back to their guest, who can use them again.
