@@ -106,6 +106,8 @@ const standing = (control: Element) => {
 
 interface Change {
   time: number
+  /** The only part of the screen that changed. */
+  part?: string
   /** How the controls stood before. */
   stood: WeakMap<Element, ReturnType<typeof standing>>
 }
@@ -113,12 +115,12 @@ interface Change {
 let changes: Change[] = []
 /**
  * Call it right before the screen changes by itself: a click that comes at once was meant for what was there. On a control
- * that has stayed it counts.
+ * that has stayed it counts, and so it does outside the `part` (a selector) that changes.
  */
-export function ignoreEarlyClicks() {
+export function ignoreEarlyClicks(part?: string) {
   const stood = new WeakMap([...document.querySelectorAll(controlsAndRows)].map((one) => [one, standing(one)]))
   const time = performance.now()
-  changes = [...changes.filter((change) => time - change.time < clickGuardTime), { time, stood }]
+  changes = [...changes.filter((change) => time - change.time < clickGuardTime), { time, part, stood }]
 }
 
 globalThis.addEventListener?.('click', recordClick, true)
@@ -154,7 +156,8 @@ function mayAct(click: Click) {
 }
 
 /** The same control or row was under this place before, though it may have moved by a few pixels. */
-function hasStayed({ control, x, y }: Click, { stood }: Change) {
+function hasStayed({ control, x, y }: Click, { part, stood }: Change) {
+  if (part && !control?.closest(part)) return true
   const hit = control?.closest(controlsAndRows)
   const before = hit && stood.get(hit)
   if (!before || before.text !== hit.textContent) return false

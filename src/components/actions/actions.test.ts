@@ -219,6 +219,10 @@ it('a click right after the screen changed by itself counts only on a button tha
   // Who has pressed something since then has seen what is there.
   await click(button('b'), { after: 100, x: 120 })
   expect(state.send).toHaveBeenLastCalledWith('b')
+  // Nothing has changed where this one is.
+  ignoreEarlyClicks('nav')
+  await click(button('c'), { after: 100, x: 400 })
+  expect(state.send).toHaveBeenLastCalledWith('c')
 })
 
 // The last test: its button clicks by itself, at the real time, which the others don't go by.

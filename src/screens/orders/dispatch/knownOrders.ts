@@ -5,9 +5,6 @@ import { rowsIn } from '@/core/list'
 import { untilPointerRests } from '@/core/pointerRest'
 import type { ItemResult, ListResult, Reply } from '@/core/request'
 
-/** Where orders stand one below the other. */
-const pointedAt = ':is(.order-panel-list, .dispatch-carried):hover'
-
 /** How each order stands, from whichever answer: list, tray, drawer and map show it from here. */
 export function useKnownOrders() {
   const known = shallowReactive(new Map<number, { order: DeliveryOrder; question: number }>())
@@ -28,11 +25,15 @@ export function useKnownOrders() {
 }
 export type KnownOrders = ReturnType<typeof useKnownOrders>
 
+/** Whether any of the listed orders gets another place. */
+export const movesAny = (listed: readonly DeliveryOrder[], next: readonly DeliveryOrder[]) =>
+  listed.some(({ id }, place) => next[place]?.id !== id)
+
 /**
- * Before orders change their places by themselves: they wait only for a pointer that is busy with them. A click that comes
- * at once was meant for the order before.
+ * Before the orders of a list change their places by themselves: as long as they would, they wait for a pointer that is busy
+ * with them. A click there that comes at once was meant for the order before.
  */
-export async function untilCalm(isWanted: () => boolean) {
-  await untilPointerRests(() => isWanted() && !!document.querySelector(pointedAt))
-  if (isWanted()) ignoreEarlyClicks()
+export async function untilCalm(list: '.order-panel-list' | '.dispatch-carried', isMoving: () => boolean) {
+  await untilPointerRests(() => isMoving() && !!document.querySelector(`${list}:hover`))
+  if (isMoving()) ignoreEarlyClicks(list)
 }

@@ -70,8 +70,10 @@ export function useAssignment({ chosen, isSelected, unselect, readAgain, reload 
     if (fees.length && !(await mayPayRiders(delivererForm.value, Math.min(...fees)))) return
 
     async function give(order: DeliveryOrder, isNew: boolean) {
-      if (await succeeds(send(order, rider, isNew))) unselect(order)
+      const isGiven = await succeeds(send(order, rider, isNew))
       await succeeds(readAgain(order).then((now) => now && takeUp(now)))
+      // Not before the list can tell that it has a rider.
+      if (isGiven) unselect(order)
     }
     /** Of a refused order. After a lost answer the rider may have it all the same. */
     function takeUp(now: DeliveryOrder) {

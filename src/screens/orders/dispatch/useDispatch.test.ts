@@ -6,6 +6,7 @@ import * as DeliveryApi from '@/api/DeliveryApi'
 import { fetchOrder, type Order } from '@/api/OrderApi'
 import { ignoreEarlyClicks } from '@/core/clickGuard'
 import { notifyError, notifyWarning } from '@/core/notice'
+import { untilPointerRests } from '@/core/pointerRest'
 import { LostAnswer, RequestError } from '@/core/request'
 import type { ListedRider } from '../send/riders'
 import { provideDispatch, type Dispatch } from './useDispatch'
@@ -13,6 +14,7 @@ import { provideDispatch, type Dispatch } from './useDispatch'
 vi.mock('@/api/DeliveryApi')
 vi.mock('@/api/OrderApi')
 vi.mock('@/core/notice')
+vi.mock('@/core/pointerRest')
 beforeEach(() => {
   vi.clearAllMocks()
   vi.mocked(fetchOrder).mockResolvedValue({})
@@ -179,6 +181,12 @@ it('what was done to an order in its detail shows in a long list and where it is
     expect([orders.total.value, selectOrders.value, chosen.value]).toEqual([listed, [now], [second]])
   }
   expect(orders.orderList.value[1]).toEqual(selectOrders.value[0])
+
+  // Under a busy pointer it keeps its place, but tells how it stands.
+  vi.mocked(untilPointerRests).mockReturnValueOnce(new Promise(() => {}))
+  vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: carried(3, 7) })
+  await followDetail(all[2]!)
+  expect(orders.orderList.value[2]).toEqual(carried(3, 7))
 })
 
 it('a click right after the orders have moved chooses none', () => {

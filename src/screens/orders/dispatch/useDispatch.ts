@@ -11,7 +11,7 @@ import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import { deviceMobile } from '@/store/globalState'
 import { riderOf, scannedQuery } from './assignment'
-import { untilCalm, useKnownOrders } from './knownOrders'
+import { movesAny, untilCalm, useKnownOrders } from './knownOrders'
 import { useNearbyRiders } from './nearbyRiders'
 import type { ListedRider } from '../send/riders'
 import { succeeds, useAssignment } from './useAssignment'
@@ -121,7 +121,7 @@ function createDispatch() {
     const query = { page: 1, limit: 30, status_list: underWay, deliverer_id: rider.id, area_id: areaId.value ?? 0 }
     try {
       const found = rowsIn(await learn(fetchDeliveryOrderList(query)))
-      if (known) await untilCalm(isWanted)
+      if (known) await untilCalm('.dispatch-carried', () => isWanted() && movesAny(known, found))
       if (isWanted()) place.value = { rider, orders: found }
     } catch (error) {
       if (!(error instanceof RequestError)) throw error

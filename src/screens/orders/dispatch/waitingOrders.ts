@@ -7,7 +7,7 @@ import { useNewest } from '@/core/newest'
 import { notifyProblem, type RecordProblem } from '@/core/record'
 import { quietIf, RequestError } from '@/core/request'
 import { mergeCalls } from '@/core/tools'
-import { untilCalm, type KnownOrders } from './knownOrders'
+import { movesAny, untilCalm, type KnownOrders } from './knownOrders'
 
 interface Kind extends KeywordKind<
   | 'merchant_title'
@@ -43,7 +43,9 @@ const delivery_method_list = [DeliveryMethod.platform, DeliveryMethod.aggregated
 export function useWaitingOrders(areaId: () => number | undefined, { learn, asNow }: KnownOrders) {
   /** All that were read for the question. One that belongs under another tab by now isn't listed, but may come back. */
   let found: DeliveryOrder[] = []
-  const orderList = shallowRef<DeliveryOrder[]>([])
+  /** Those that have a place in the list. They keep it for a while under a busy pointer, but always look as they are now. */
+  const listed = shallowRef<DeliveryOrder[]>([])
+  const orderList = computed(() => listed.value.map(asNow))
   const total = ref(0)
   const activeStatus = ref(1)
   const keyword = useKeyword(keywordKinds)
@@ -77,11 +79,15 @@ export function useWaitingOrders(areaId: () => number | undefined, { learn, asNo
     return { items: [...rowsIn(movedUp), ...items], isLast: items.length < limit, all: answer?.total ?? 0 }
   }
 
-  /** Lists them as they stand now. */
+  /** It belongs under another tab by now. */
+  const hasLeft = (order: DeliveryOrder) => asNow(order).status !== order.status
+  /** Still in the list, as they were when they belonged there. */
+  const leaving = computed(() => new Map(listed.value.filter(hasLeft).map((order) => [order.id, order])))
+  const staying = (orders: DeliveryOrder[]) => orders.filter((order) => !hasLeft(order))
   function arrange() {
-    const listed = found.filter((order) => asNow(order).status === order.status).map(asNow)
-    total.value += listed.length - orderList.value.length
-    orderList.value = listed
+    const next = staying(found)
+    total.value += next.length - listed.value.length
+    listed.value = next
   }
 
   async function read(wanted: number, isUnasked = false) {
@@ -90,25 +96,23 @@ export function useWaitingOrders(areaId: () => number | undefined, { learn, asNo
     orderLoading.value = !isUnasked
     if (!isUnasked) failed.value = false
     try {
-      const { items, isLast, all } = await quietIf(isUnasked && failed.value, () => ask(wanted))
-      if (isUnasked && orderList.value.length) await untilCalm(isNewest)
+      const answer = await quietIf(isUnasked && failed.value, () => ask(wanted)).catch((error: unknown) => {
+        if (!(error instanceof RequestError)) throw error
+      })
+      const goesOn = answer ? wanted > 1 : !isStale.value
+      const next = [...(goesOn ? found : []), ...(answer?.items ?? [])]
+      // The notice of a failure moves what is below it, too.
+      const isMoving = () => failed.value === !!answer || movesAny(listed.value, staying(next))
+      if (isUnasked && listed.value.length) await untilCalm('.order-panel-list', () => isNewest() && isMoving())
       if (!isNewest()) return
-      failed.value = false
-      const known = wanted === 1 ? [] : found
-      found = [...new Map([...known, ...items].map((order) => [order.id, order])).values()]
+      failed.value = !answer
+      found = [...new Map(next.map((order) => [order.id, order])).values()]
       arrange()
-      total.value = all
-      atEnd.value = isLast
+      if (!answer) return
+      total.value = answer.all
+      atEnd.value = answer.isLast
       page = wanted + 1
       isStale.value = false
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-      // The notice of a failure moves what is below it, too.
-      if (isUnasked && orderList.value.length) await untilCalm(isNewest)
-      if (!isNewest()) return
-      failed.value = true
-      if (isStale.value) found = []
-      arrange()
     } finally {
       setTimeout(() => {
         if (isNewest()) orderLoading.value = false
@@ -154,7 +158,7 @@ export function useWaitingOrders(areaId: () => number | undefined, { learn, asNo
     if (isLive.value || isStale.value) return read(1, !orderLoading.value)
     const question = filters.value
     const isWanted = () => filters.value === question
-    await untilCalm(isWanted)
+    await untilCalm('.order-panel-list', () => isWanted() && movesAny(listed.value, staying(found)))
     if (isWanted()) arrange()
   }
   /** For pushed news, which only the first page shows. */
@@ -164,6 +168,7 @@ export function useWaitingOrders(areaId: () => number | undefined, { learn, asNo
 
   return {
     orderList,
+    leaving,
     total,
     activeStatus,
     keyword,
