@@ -98,11 +98,18 @@ export function isTyping() {
   return lastKey?.target !== field || !asking.includes(lastKey.key)
 }
 
-/** Its place on the page, however far that is scrolled, and what it says. */
-const standing = (control: Element) => {
-  const { x, y, width, height } = control.getBoundingClientRect()
-  return { box: new DOMRect(x + scrollX, y + scrollY, width, height), text: control.textContent }
+/** How far the page, and any list around the control, is scrolled. */
+function scrolledBy({ parentElement: around }: Element): [x: number, y: number] {
+  if (!around) return [0, 0]
+  const [x, y] = scrolledBy(around)
+  return [x + around.scrollLeft, y + around.scrollTop]
 }
+/** Its place, and what it says. */
+const standing = (control: Element) => ({
+  box: control.getBoundingClientRect(),
+  scrolled: scrolledBy(control),
+  text: control.textContent,
+})
 
 interface Change {
   time: number
@@ -162,6 +169,8 @@ function hasStayed({ control, x, y }: Click, { part, stood }: Change) {
   const before = hit && stood.get(hit)
   if (!before || before.text !== hit.textContent) return false
   const { left, right, top, bottom } = before.box
-  const [pageX, pageY] = [x + scrollX, y + scrollY]
-  return left <= pageX && pageX <= right && top <= pageY && pageY <= bottom
+  const isIn = (atX: number, atY: number) => left <= atX && atX <= right && top <= atY && atY <= bottom
+  // Somebody may have scrolled since. Or the browser did, to keep it where it was.
+  const [nowX, nowY] = scrolledBy(hit)
+  return isIn(x, y) || isIn(x + nowX - before.scrolled[0], y + nowY - before.scrolled[1])
 }

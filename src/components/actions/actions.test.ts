@@ -203,6 +203,7 @@ it('a click right after the screen changed by itself counts only on a button tha
   place('a', 0)
   place('c', 100)
   now = performance.now()
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => ++now)
   ignoreEarlyClicks()
   state.names = ['a', 'b', 'c']
   await nextTick()
@@ -219,10 +220,17 @@ it('a click right after the screen changed by itself counts only on a button tha
   // Who has pressed something since then has seen what is there.
   await click(button('b'), { after: 100, x: 120 })
   expect(state.send).toHaveBeenLastCalledWith('b')
+  // He has scrolled since then, and presses what he sees now.
+  ignoreEarlyClicks()
+  button('a')!.parentElement!.scrollLeft = 200
+  place('c', -15)
+  await click(button('c'), { after: 100, x: 20 })
+  expect(state.send).toHaveBeenLastCalledWith('c')
   // Nothing has changed where this one is.
   ignoreEarlyClicks('nav')
-  await click(button('c'), { after: 100, x: 400 })
-  expect(state.send).toHaveBeenLastCalledWith('c')
+  await click(button('a'), { after: 100, x: 400 })
+  expect(state.send).toHaveBeenLastCalledWith('a')
+  clock.mockRestore()
 })
 
 // The last test: its button clicks by itself, at the real time, which the others don't go by.
