@@ -199,7 +199,7 @@ function expectNews(task: Task) {
   clearTimeout(task.silence)
   task.silence = setTimeout(
     () => {
-      if (callsIn(task, 'asks', 'free', 'allowed', 'runs').length) return
+      if (held.has(task.conversation) || callsIn(task, 'asks', 'free', 'allowed', 'runs').length) return
       if (!isAtWork(task)) return endWriting(task)
       // The wait begins anew once the connection is back.
       if (isConnectionLost.value) return
@@ -244,16 +244,13 @@ function hearPrompt(id: string, msg: ChatMsg, isPast: boolean) {
   if (!isPast) release(id)
 }
 
-/** The task to which belongs what comes now, unless its prompt may have been missed. */
-function currentTask(id: string) {
-  const task = taskOf(id)
-  return task?.connection === connectionCount.value ? task : undefined
-}
+/** No newer prompt than its own can have been missed. */
+const isCurrent = (task?: Task) => task?.connection === connectionCount.value
 
 /** What came before it was known which prompt it follows. */
-const held = new Map<string, Parameters<typeof follow>[]>()
+const held = new Map<string, Parameters<typeof serve>[]>()
 
-function hold(...frame: Parameters<typeof follow>) {
+function hold(...frame: Parameters<typeof serve>) {
   const [id] = frame
   if (held.has(id)) return void held.get(id)!.push(frame)
   held.set(id, [frame])
@@ -263,7 +260,7 @@ function hold(...frame: Parameters<typeof follow>) {
 function release(id: string) {
   const frames = held.get(id) ?? []
   held.delete(id)
-  for (const frame of frames) follow(...frame)
+  for (const frame of frames) serve(...frame)
 }
 
 /** Between two prompts, the assistant may store many replies. */
@@ -301,16 +298,21 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
   if (isPrompt(msg)) return hearPrompt(id, msg, isPast)
   if (!isAIFrame(msg) && !isWholeAnswer(msg)) return
   const isOwn = isOwnAIConversationId(id)
-  const task = isOwn ? currentTask(id) : (taskOf(id) ?? begin(id))
-  if (!task) return hold(id, msg, isPast)
+  const task = taskOf(id) ?? begin(id, { connection: -1 })
   if (task.state === 'stopped') return
   clearTimeout(task.silence)
   if (isAIInterrupt(msg)) return end(task, 'broken')
   const isReplyOver = isWholeAnswer(msg) || (isStreamFrame(msg) && msg.stream_done)
   task.state = isReplyOver ? 'done' : 'writing'
   if (isReplyOver) return expectNews(task)
-  if (!isOwn) return
-  const action = articleAction(msg)
+  if (isOwn) serve(id, msg, isPast)
+}
+
+/** Calls, and the pieces of an article. */
+function serve(id: string, msg: ChatMsg, isPast: boolean) {
+  const [task, action] = [taskOf(id)!, articleAction(msg)]
+  if (hasEnded(task) || !(requestKey(msg) || action)) return
+  if (!isCurrent(task)) return hold(id, msg, isPast)
   if (requestKey(msg)) takeCall(task, msg, isPast && !needsApproval(task, msg) ? ToolStatus.past : undefined)
   else if (action && !isPast && isLed(task) && (task.scope.document || !isElsewhere(task)))
     task.written = task.written.then(() => write(task, action, msg))
@@ -529,7 +531,7 @@ export function catchUp(id: string, page: ChatMsg[], connection: number, hasMore
   const newest = prompts.at(-1)
   const isStored = ({ promptId }: Task) => prompts.some(({ client_msg_id }) => client_msg_id === promptId)
   let task = taskOf(id)
-  if (!currentTask(id) && (newest || !hasMoreHistory)) {
+  if (!isCurrent(task) && (newest || !hasMoreHistory)) {
     const isOnItsWay = task?.state === 'asked' && !isStored(task)
     if (!task || (newest && newest.client_msg_id !== task.promptId && !isOnItsWay))
       task = begin(id, { promptId: newest?.client_msg_id ?? '', prompt: msgText(newest), state: 'done' })
@@ -539,7 +541,7 @@ export function catchUp(id: string, page: ChatMsg[], connection: number, hasMore
   const isAnswered = !!last && isWholeAnswer(last)
   const isItsPrompt = newest ? newest.client_msg_id === task?.promptId : task?.state !== 'asked'
   if (task && isAnswered && isItsPrompt && isAtWork(task) && !callsIn(task, 'asks').length) task.state = 'done'
-  if (currentTask(id)) release(id)
+  if (isCurrent(taskOf(id))) release(id)
 }
 
 function stateOf(msg: ChatMsg) {
@@ -551,7 +553,8 @@ export const isAwaitingApproval = (msg: ChatMsg) => stateOf(msg) === 'asks'
 /** A request with the status that the page knows of it; any other message as it is. */
 export function withControlStatus(msg: ChatMsg): ChatMsg {
   if (!msg.ai_control_frame) return msg
-  const state = stateOf(msg) ?? ToolStatus.past
+  const isHeld = [...held.values()].flat().some(([, one]) => requestKey(one) === requestKey(msg))
+  const state = stateOf(msg) ?? (isHeld ? 'asks' : ToolStatus.past)
   const status = isOver(state) ? state : undefined
   return isAIConfirmMsg(msg) ? { ...msg, confirm_status: status } : { ...msg, client_tool_status: status }
 }
