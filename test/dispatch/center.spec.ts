@@ -153,6 +153,7 @@ test('the first page stays up to date however many orders wait; further down the
   await expect(orders(page)).toContainText('列表已停止自动刷新')
   await orders(page).getByRole('button', { name: '回到最新' }).click()
   await expect(cards).toHaveCount(10)
+  await expect(cards.first()).toBeInViewport()
 })
 
 test('an emptied search shows all waiting orders again', async ({ demo, open, page }) => {

@@ -172,6 +172,8 @@ export function useWaitingOrders(areaId: () => number | undefined, { learn, asNo
     total,
     activeStatus,
     keyword,
+    /** Another one with every question that a person asks. */
+    filters,
     orderLoading,
     isStale,
     isSearched,
