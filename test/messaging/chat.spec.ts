@@ -464,9 +464,12 @@ test("paging through a chat's pictures fetches no stranger's one", async ({ open
   const { platform, origin } = demo
   const chat = openChat(platform.records, helpChat)
   const [first, last] = ['first', 'last'].map((name) => `${origin}/storage/${name}.png`)
-  for (const address of [first!, 'https://stranger.example/a.png', last!])
-    deliver(platform, chat, say(platform.records, chat, '4:0:9', address, 102))
+  const come = (address: string) => deliver(platform, chat, say(platform.records, chat, '4:0:9', address, 102))
+  come(first!)
   await log.getByRole('button', { name: '查看图片' }).first().click()
+  // Whoever looks at the first one can go on to those that come meanwhile.
+  come('https://stranger.example/a.png')
+  come(last!)
   const shown = page.locator('.el-image-viewer__canvas img')
   for (const address of [last!, first!]) {
     await page.locator('.el-image-viewer__next').click()
