@@ -122,6 +122,33 @@ test('dishes that go back into the cart are owed once', async ({ openCashier, de
   expect(order.pay_price).toBe(price)
 })
 
+test('dishes that go back into the cart take along what is noted meanwhile, wherever they are ordered', async ({
+  openCashier,
+  demo,
+}) => {
+  const { orders } = demo.platform.records
+  const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
+  orders.get(table.order_id).remark = '少糖'
+  const { page, cart, ordered, lines, press, tool, dialog, lastOrder } = await openCashier(table.id)
+  await press('放回购物车', ordered.getByRole('group', { name: '1号口袋' }))
+  await expect(lines).toHaveCount(2)
+  await tool('备注')
+  await dialog('订单备注').getByRole('textbox').fill('花生过敏')
+  await press('确定', dialog('订单备注'))
+  await expect(cart).toContainText('备注：花生过敏')
+  await press('挂单')
+  await expect(lines).toHaveCount(0)
+  await goTo(page, '/business/store/cashier/order/0?mid=1')
+  await press('取单(1)')
+  await press('取单', dialog('挂单列表').getByRole('row', { name: new RegExp(table.title) }))
+  await outwaitClickGuard(page)
+  await page.getByRole('button', { name: '取到这里' }).click()
+  await expect(cart).toContainText('备注：花生过敏')
+  await press('下单')
+  await expect(ordered).toBeVisible()
+  expect(lastOrder().remark).toBe('花生过敏')
+})
+
 test('a scanned goods asks for the add-ons that must be chosen, and for nothing else', async ({
   openCashier,
   demo,

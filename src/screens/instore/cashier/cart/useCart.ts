@@ -33,6 +33,11 @@ export function useCart(
   const curPrice = computed(() => cartTotal(customer.lines))
   const newGoodsCountMap = computed(() => countByGoods(customer.lines, ({ id }) => id))
   const here = () => ({ table_id: order.tableId, table_title: order.tableInfo.value?.title })
+  /** Goods that came back, with what is noted on their order by now. */
+  const withNote = ({ from, ...line }: CartLine): CartLine =>
+    from && from.id === order.served.order?.id
+      ? { ...line, from: { ...from, remark: order.served.order.remark } }
+      : { ...line, from }
 
   function handleSetAwaitOrderList() {
     const entry: AwaitOrder = {
@@ -41,7 +46,7 @@ export function useCart(
       taken_from: customer.taken_from,
       order_id: order.joined.value?.id ?? 0,
       order_type: order.orderType.value,
-      goods_list: customer.lines,
+      goods_list: customer.lines.map(withNote),
       remark: customer.remark,
       receiver: deepClone(toRaw(customer.receiver)),
       created_at: Math.floor(Date.now() / 1000),
@@ -64,7 +69,13 @@ export function useCart(
   // Those who have moved here from another table bring their cart along.
   if (customer.lines.length) setLines(customer.lines)
   watch(
-    () => [customer.remark, customer.receiver, order.tableInfo.value?.title, order.served.order?.id],
+    () => [
+      customer.remark,
+      customer.receiver,
+      order.tableInfo.value?.title,
+      order.served.order?.id,
+      order.served.order?.remark,
+    ],
     () => customer.lines.length && handleSetAwaitOrderList(),
     { deep: true },
   )
@@ -209,10 +220,12 @@ export function useCart(
       if (id) await order.resume(id, lines)
     }
     const isBack = !!from && from.id === order.served.order?.id
+    // A party's cart with goods in it stays held, and what was noted for them stays with it.
+    const noted = customer.lines.length ? '' : customer.remark
     serve({
       taken_from: held.await_id,
       lines: (isBack ? lines : withoutOrder(lines)).map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
-      remark: joinNotes(customer.remark, isBack ? '' : from?.remark, held.remark),
+      remark: joinNotes(noted, isBack ? '' : from?.remark, held.remark),
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),
     })
     // Last, or another window would take its open cart for one that was deleted.

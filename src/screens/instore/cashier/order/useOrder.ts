@@ -21,7 +21,8 @@ const cashierTypes = [OrderType.takeout, OrderType.pickup, OrderType.inStore]
 /** How long (ms) a paid order stays in sight, unless the next guest begins. */
 const farewellTime = 2000
 
-export const joinNotes = (...notes: (string | undefined)[]) => notes.filter(Boolean).join('，')
+/** The same note twice says no more than once. */
+export const joinNotes = (...notes: (string | undefined)[]) => [...new Set(notes.filter(Boolean))].join('，')
 const idIn = (text: unknown) => (/^\d+$/.test(String(text)) ? Number(text) : 0)
 
 /**
