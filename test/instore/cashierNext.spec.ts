@@ -111,36 +111,48 @@ test('dishes that go back into the cart are owed once', async ({ openCashier, de
   const { orders } = demo.platform.records
   const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
   const order = orders.get(table.order_id)
-  const { ordered, lines, press, due } = await openCashier(table.id)
+  const { page, ordered, lines, press, pay, due } = await openCashier(table.id)
   const pocket = ordered.getByRole('group', { name: '1号口袋' })
   const price = Number(order.pay_price)
   await press('放回购物车', pocket)
   await expect(lines).toHaveCount(2)
   await expect(pocket).toHaveCount(0)
+  // Whoever pays the rest stays for them.
+  await press('去支付', ordered.getByRole('group', { name: '2号口袋' }))
+  await press('整单结算', pay)
+  await expect(pay.getByRole('checkbox', { name: '结算后清台' })).not.toBeChecked()
+  await page.keyboard.press('Escape')
+  await expect(pay).toBeHidden()
   await press('下单')
   await expect(due).toContainText('9.00')
   expect(order.pay_price).toBe(price)
 })
 
-test('dishes that go back into the cart take along what is noted meanwhile, wherever they are ordered', async ({
-  openCashier,
-  demo,
-}) => {
+test('held dishes find their order, or take along what is noted on it by now', async ({ openCashier, demo }) => {
   const { orders } = demo.platform.records
   const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
-  orders.get(table.order_id).remark = '少糖'
-  const { page, cart, ordered, lines, press, tool, dialog, lastOrder } = await openCashier(table.id)
+  const order = orders.get(table.order_id)
+  // A clerk may be quicker than the first answer.
+  demo.platform.troubles.push({ path: 'merchant/table', times: 1, delay: 1500 })
+  const { page, cart, ordered, lines, add, press, dialog, lastOrder } = await openCashier(table.id, {}, order.id)
+  const takeBack = () => press('取单', dialog('挂单列表').getByRole('row', { name: new RegExp(table.title) }))
+  await add('现磨豆浆')
+  await press('挂单')
+  await expect(ordered).toHaveCount(0)
+  await press('取单(1)')
+  await takeBack()
+  await expect(ordered.getByRole('group')).toHaveCount(2)
+  await press('清空')
+
   await press('放回购物车', ordered.getByRole('group', { name: '1号口袋' }))
   await expect(lines).toHaveCount(2)
-  await tool('备注')
-  await dialog('订单备注').getByRole('textbox').fill('花生过敏')
-  await press('确定', dialog('订单备注'))
-  await expect(cart).toContainText('备注：花生过敏')
   await press('挂单')
   await expect(lines).toHaveCount(0)
+  // On another device.
+  order.remark = '花生过敏'
   await goTo(page, '/business/store/cashier/order/0?mid=1')
   await press('取单(1)')
-  await press('取单', dialog('挂单列表').getByRole('row', { name: new RegExp(table.title) }))
+  await takeBack()
   await outwaitClickGuard(page)
   await page.getByRole('button', { name: '取到这里' }).click()
   await expect(cart).toContainText('备注：花生过敏')

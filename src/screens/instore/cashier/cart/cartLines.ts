@@ -17,8 +17,8 @@ export interface CartLine extends Omit<CashierGoods, 'thumb' | 'inventory' | 'li
   attach?: string
   attach_price?: Amount
   attach_ids_list?: number[][]
-  /** The order from which it came back into the cart, and what was noted there. */
-  from?: { id: number; table_id: number; remark: string }
+  /** The order from which it came back into the cart. */
+  from?: { id: number; table_id: number }
 }
 
 /**

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef, toRaw, watch } from 'vue'
+import { fetchOrder } from '@/api/OrderApi'
 import { confirmBox } from '@/core/confirm'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { deepClone } from '@/core/tools'
@@ -33,11 +34,6 @@ export function useCart(
   const curPrice = computed(() => cartTotal(customer.lines))
   const newGoodsCountMap = computed(() => countByGoods(customer.lines, ({ id }) => id))
   const here = () => ({ table_id: order.tableId, table_title: order.tableInfo.value?.title })
-  /** Goods that came back, with what is noted on their order by now. */
-  const withNote = ({ from, ...line }: CartLine): CartLine =>
-    from && from.id === order.served.order?.id
-      ? { ...line, from: { ...from, remark: order.served.order.remark } }
-      : { ...line, from }
 
   function handleSetAwaitOrderList() {
     const entry: AwaitOrder = {
@@ -46,7 +42,7 @@ export function useCart(
       taken_from: customer.taken_from,
       order_id: order.joined.value?.id ?? 0,
       order_type: order.orderType.value,
-      goods_list: customer.lines.map(withNote),
+      goods_list: customer.lines,
       remark: customer.remark,
       receiver: deepClone(toRaw(customer.receiver)),
       created_at: Math.floor(Date.now() / 1000),
@@ -69,13 +65,7 @@ export function useCart(
   // Those who have moved here from another table bring their cart along.
   if (customer.lines.length) setLines(customer.lines)
   watch(
-    () => [
-      customer.remark,
-      customer.receiver,
-      order.tableInfo.value?.title,
-      order.served.order?.id,
-      order.served.order?.remark,
-    ],
+    () => [customer.remark, customer.receiver, order.tableInfo.value?.title, order.served.order?.id],
     () => customer.lines.length && handleSetAwaitOrderList(),
     { deep: true },
   )
@@ -176,7 +166,7 @@ export function useCart(
   }
 
   async function addToAwait() {
-    if (!(await isComplete())) return
+    if (!(await isComplete()) || !(await order.knowsTable())) return
     if (!customer.lines.length) return notifyWarning('当前未选择商品')
     handleSetAwaitOrderList()
     notifySuccess('挂单成功')
@@ -202,34 +192,39 @@ export function useCart(
 
   /** What was in the cart stays held. */
   async function takeBack(chosen: AwaitOrder) {
-    if (!(await isComplete())) return
+    if (!(await isComplete()) || !(await order.knowsTable())) return
     const isFromHere = chosen.table_id === order.tableId
     const question = `这单挂在“${placeOf(chosen)}”，确定取到“${placeOf(here())}”吗？`
     if (!isFromHere && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
     const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
     if (!held) return notifyWarning('这单已不在挂单列表')
+    const goods = (held.goods_list ?? []) as CartLine[]
+    const from = returnedFrom(goods)
+    const isParty = order.isPartyTable.value
+    const own = isParty
+      ? order.served.order?.id
+      : isFromHere
+        ? held.order_id
+        : from?.table_id === order.tableId && from.id
+    // An order stays at its table. Elsewhere only the goods and what was noted for them go along.
+    const left = from && from.id !== own ? (await fetchOrder({ id: from.id }))?.item : undefined
+    const noted = customer.lines.length ? '' : customer.remark
     dialogs.showAwaitOrderList = false
-    const lines = (held.goods_list ?? []) as CartLine[]
-    const from = returnedFrom(lines)
-    if (!order.isPartyTable.value) {
+    if (!isParty) {
       // The present customer goes first, or would be held with the other one's order.
       setAside()
       order.chooseType(held.order_type)
-      // Elsewhere only the goods and what was noted go along: an order stays at its table.
-      const id = isFromHere ? held.order_id : from?.table_id === order.tableId && from.id
-      if (id) await order.resume(id, lines)
     }
-    const isBack = !!from && from.id === order.served.order?.id
-    // A party's cart with goods in it stays held, and what was noted for them stays with it.
-    const noted = customer.lines.length ? '' : customer.remark
+    const lines = from && from.id !== own ? withoutOrder(goods) : goods
     serve({
       taken_from: held.await_id,
-      lines: (isBack ? lines : withoutOrder(lines)).map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
-      remark: joinNotes(noted, isBack ? '' : from?.remark, held.remark),
+      lines: lines.map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
+      remark: joinNotes(noted, left?.remark, held.remark),
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),
     })
     // Last, or another window would take its open cart for one that was deleted.
     deleteOrder(held.await_id)
+    if (!isParty && own) await order.resume(own)
   }
 
   /** At a shared table, the other guests' held carts are not this customer's. */

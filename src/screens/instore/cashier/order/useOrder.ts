@@ -10,7 +10,7 @@ import { useNewest } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
-import { countByGoods, returnedFrom, withoutOrder, type CartLine } from '../cart/cartLines'
+import { countByGoods, returnedFrom, withoutOrder } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
 import { afterRead, beginWith, newlyServed, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
@@ -162,7 +162,15 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   }
 
   const load = () => Promise.all([getOrderInfo(), getTableInfo()])
-  void load()
+  const firstRead = load()
+  /** Whether its guests have one bill, and whose order is open, isn't known before. */
+  async function knowsTable() {
+    await firstRead
+    if (!tableId || tableInfo.value) return true
+    await load()
+    if (!tableInfo.value) notifyWarning('订单还没有读取成功，请稍后再试')
+    return !!tableInfo.value
+  }
 
   /** An order that was just placed is known by its number until it is read, and has the customer's remark. */
   function serveOrder({ order_number }: Partial<CashierPayment> = {}) {
@@ -265,12 +273,10 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     return serveNext()
   }
 
-  /** Opens the order of a guest who is back, unless it has ended. */
-  async function resume(id: number, goods: readonly CartLine[]) {
+  /** Opens the order of a guest who is back. */
+  function resume(id: number) {
     served.meant = { id }
-    await getOrderInfo()
-    const isGoodsBack = id === returnedFrom(goods)?.id && !!served.order && !isOver(served.order)
-    if (served.order && !joined.value && !isGoodsBack) await serveNext()
+    return getOrderInfo()
   }
 
   return {
@@ -301,6 +307,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     /** Names the guest who is served, also before there is an order. */
     servedGuest: () => (isPartyTable.value ? `table ${tableId}` : String(customer.await_id)),
     load,
+    knowsTable,
     getOrderInfo,
     getTableInfo,
     serveOrder,

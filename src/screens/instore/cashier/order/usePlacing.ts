@@ -83,14 +83,21 @@ export function usePlacing(
   async function returnToCart({ unpaid }: Pocket) {
     // A set meal is no goods of the cart.
     const returned = unpaid.filter(({ types }) => !types)
-    const { id, table, remark = '' } = order.served.order ?? {}
+    const { id, table } = order.served.order ?? {}
     if (!id || !returned.length) return
     const hadCoupons = usedCoupons.value > 0
-    await refundOrderPart({ id, goods: Object.fromEntries(returned.map((line) => [line.id, line.goods_count])) })
+    try {
+      await refundOrderPart({ id, goods: Object.fromEntries(returned.map((line) => [line.id, line.goods_count])) })
+    } catch (error) {
+      // Only the answer may be lost.
+      await order.getOrderInfo()
+      const stillOrdered = new Set(order.lines.value.notPaymentGoodsList.map((line) => line.id))
+      if (!order.isRead.value || returned.some((line) => stillOrdered.has(line.id))) throw error
+    }
     // An ordered line needn't tell which add-ons it has, and would be ordered without them.
     const lost = returned.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
     if (lost.length) notifyWarning(`请重新选择带加料的商品：${lost.map(({ title }) => title).join('、')}`)
-    const from = { id, table_id: table?.id ?? 0, remark }
+    const from = { id, table_id: table?.id ?? 0 }
     const lines = returned.filter((line) => !lost.includes(line)).map((line) => ({ ...cartLineOf(line), from }))
     cart.setLines([...lines, ...cart.newGoodsList.value])
     await order.getOrderInfo()

@@ -90,9 +90,10 @@ export function useCheckout(
     if (await confirmWhile(staysSo, question, title)) await handleClearTable()
   }
 
-  /** Ticks "结算后清台", but not over the orders of others at a shared table. Tells whether they are known. */
+  /** Ticks "结算后清台", unless others at a shared table have orders, or there is more to order. Tells whether they are known. */
   function suggestClearing() {
-    if (order.isRead.value) setClearTable(!!order.tableId && !order.sitsWithOthers())
+    const staysOn = order.sitsWithOthers() || cart.newGoodsList.value.length > 0
+    if (order.isRead.value) setClearTable(!!order.tableId && !staysOn)
     else notifyWarning('订单还没有读取成功，请稍后再试')
     return order.isRead.value
   }
