@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { describe, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
-import { createMemoryHistory, createRouter } from 'vue-router'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { announceConnectedAgain } from './connection'
 import { startOfDay } from './dateRange'
 import { useList, useLocalList, type ListPaging } from './list'
+import { listMemory } from './listMemory'
 import { RequestError, type ListResult } from './request'
 
 vi.mock('./notice')
@@ -324,6 +325,39 @@ it('follows a link with other filters, but not a return to its tab', async () =>
     { page: 1, limit: 10, status: 0 },
   ])
 })
+
+it.each([
+  { left: 'as it began', change: () => {}, page: 3 },
+  { left: 'with an emptied keyword', change: (list: Logs) => (list.listQuery.keyword = ''), page: 3 },
+  { left: 'with another filter', change: (list: Logs) => (list.listQuery.status = 2), page: 1 },
+  { left: 'in another order', change: (list: Logs) => list.sort({ prop: 'money', order: 'ascending' }), page: 1 },
+])('created anew, a list left $left begins at page $page in its page size', async ({ change, page }) => {
+  const memory = vi.spyOn(listMemory, 'remember')
+  vi.spyOn(listMemory, 'recall').mockImplementation(() => memory.mock.lastCall?.[0])
+  const fetchPage = vi.fn(async (_query: object) => ({ items: [], total: 0 }))
+  let list: Logs
+  const setup = () => {
+    list = useList(fetchPage, { status: 1, keyword: undefined as string | undefined })
+    void list.load()
+    return () => h('div')
+  }
+  const routes = [
+    { path: '/list', component: { setup } },
+    { path: '/other', component: { render: () => h('div') } },
+  ]
+  const router = createRouter({ history: createMemoryHistory(), routes })
+  await router.push('/list')
+  createApp(RouterView).use(router).mount(document.createElement('div'))
+  await change(list!)
+  await list!.search()
+  Object.assign(list!.listQuery, { page: 3, limit: 20 })
+  await list!.turnPage()
+  await router.push('/other')
+  await router.push('/list')
+  await vi.waitFor(() => expect(fetchPage).toHaveBeenLastCalledWith({ page, limit: 20, status: 1, keyword: undefined }))
+  vi.restoreAllMocks()
+})
+type Logs = ReturnType<typeof useList<never, { status: number; keyword?: string }>>
 
 const onPages = [{}, { remembered: false, rereads: true }]
 it.each(onPages)('is read again after a dropped connection, calmly under the pointer: %o', async (options) => {

@@ -148,8 +148,9 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   let ticked: () => readonly object[] = () => []
 
   const address = fromAddress && watchAddressFilters(followLink)
-  if (remembered) rememberPaging(listQuery, address?.key)
-  if (address) applyAddress(address.initial)
+  const lastVisit = remembered ? rememberPage(() => asked?.question) : undefined
+  listQuery.limit = lastVisit?.limit ?? listQuery.limit
+  if (address) applyAddress(address)
   // A list that was never read, or that a new link has just started to read, needs no second request.
   if (rereads && getCurrentInstance()) {
     // An answer that is still to come may be older than what is changed on the next screen.
@@ -250,7 +251,11 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   }
 
   /** Reads the current page under the loading mask. ListTable clears its ticks. */
-  const load = () => read(true, askedNow())
+  function load() {
+    // With other filters, the page of the last visit holds other rows.
+    if (!asked && lastVisit?.question === questionIn(query())) listQuery.page = lastVisit.page
+    return read(true, askedNow())
+  }
 
   /** The same without the mask, discarding any answer still under way. For changes made here. */
   const reload = () => read(false, askedNow())
@@ -333,7 +338,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
       throw new RequestError('export refused')
     }
     const chosen = query()
-    if (asked && filtersIn(chosen) !== filtersIn(asked.question)) void search()
+    if (asked && questionIn(chosen) !== questionIn(asked.question)) void search()
     return chosen
   }
 
@@ -449,21 +454,23 @@ export function useLocalList<Row>(
   }
 }
 
-/** Restores the page of the last visit to this tab, and saves it on leaving. */
-function rememberPaging(paging: ListPaging, currentLink?: () => string | undefined) {
-  if (!getCurrentInstance() || !hasInjectionContext() || !inject(matchedRouteKey, undefined)?.value) return
-  const { page = paging.page, limit = paging.limit, link } = listMemory.recall() ?? {}
-  Object.assign(paging, { page: link === currentLink?.() ? page : 1, limit })
+/** Saves the page on leaving the tab, and returns what its last visit saved. */
+function rememberPage(asked: () => ListPaging | undefined) {
+  if (!getCurrentInstance() || !hasInjectionContext() || !inject(matchedRouteKey, undefined)?.value) return undefined
   onBeforeRouteLeave((to) => {
-    if (to.path.startsWith('/redirect')) return
-    listMemory.remember({ page: paging.page, limit: paging.limit, link: currentLink?.() })
+    const question = asked()
+    if (!question || to.path.startsWith('/redirect')) return
+    listMemory.remember({ page: question.page, limit: question.limit, question: questionIn(question) })
   })
+  return listMemory.recall()
 }
 
-/** A filter that was emptied asks for the same as one that was never set. */
-const filtersIn = (query: ListPaging) =>
-  JSON.stringify(query, (field, value: unknown) =>
-    isPaging(field) || value === '' || value === null ? undefined : value,
+/** The filters and their order, whatever the page. An emptied filter asks for the same as one that was never set. */
+const questionIn = ({ page: _page, limit: _limit, ...filters }: ListPaging) =>
+  JSON.stringify(
+    Object.entries(filters)
+      .filter(([, value]) => value !== undefined && value !== null && value !== '')
+      .sort(),
   )
 
 const isSortField = (field: string) => field.startsWith('sort_')

@@ -45,9 +45,8 @@ export function filtersOf(given: AddressFilters, initial: object): Record<string
 export function watchAddressFilters(onChange: (given: AddressFilters) => void) {
   const route = useRoute()
   const ownPath = route.path
-  const keyOf = (given: AddressFilters) => (Object.keys(given).length ? JSON.stringify(given) : undefined)
   const initial = addressFilters(route.query)
-  let key = keyOf(initial)
+  let key = JSON.stringify(initial)
 
   watch(
     () => route.fullPath,
@@ -55,10 +54,10 @@ export function watchAddressFilters(onChange: (given: AddressFilters) => void) {
       // A kept-alive screen also sees the addresses of other screens.
       if (route.path !== ownPath) return
       const given = addressFilters(route.query)
-      if (keyOf(given) === key) return
-      key = keyOf(given)
+      if (JSON.stringify(given) === key) return
+      key = JSON.stringify(given)
       onChange(given)
     },
   )
-  return { initial, key: () => key }
+  return initial
 }

@@ -1,4 +1,5 @@
 import type { LocationQuery, RouteMeta } from 'vue-router'
+import type { SavedPage } from '@/core/listMemory'
 import { defineModule } from './define'
 import { store } from './index'
 import { navigation } from './permission'
@@ -11,7 +12,7 @@ export interface VisitedView {
   meta: RouteMeta
   query?: LocationQuery
   title: string
-  cacheData?: { listQuery?: { page?: number; limit?: number; link?: string } }
+  cacheData?: { listQuery?: SavedPage }
 }
 export type ViewRoute = {
   path: string
