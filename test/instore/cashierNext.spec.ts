@@ -111,9 +111,16 @@ test('dishes that go back into the cart are owed once', async ({ openCashier, de
   const { orders } = demo.platform.records
   const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
   const order = orders.get(table.order_id)
-  const { page, ordered, lines, press, pay, due } = await openCashier(table.id)
+  const { page, ordered, lines, press, pay, due, notice } = await openCashier(table.id)
   const pocket = ordered.getByRole('group', { name: '1号口袋' })
   const price = Number(order.pay_price)
+  const { troubles } = demo.platform
+  troubles.push({ path: 'order/partRefund', times: 1, code: 50000, msg: '商品已支付，请走退款' })
+  await press('放回购物车', pocket)
+  await notice('商品已支付，请走退款')
+  await expect(lines).toHaveCount(0)
+  // Only the answer is lost.
+  troubles.push({ path: 'order/partRefund', times: 1, drop: true })
   await press('放回购物车', pocket)
   await expect(lines).toHaveCount(2)
   await expect(pocket).toHaveCount(0)

@@ -40,7 +40,7 @@ export function useCart(
       ...here(),
       await_id: customer.await_id,
       taken_from: customer.taken_from,
-      order_id: order.joined.value?.id ?? 0,
+      order_id: order.joinedId.value,
       order_type: order.orderType.value,
       goods_list: customer.lines,
       remark: customer.remark,
@@ -65,7 +65,7 @@ export function useCart(
   // Those who have moved here from another table bring their cart along.
   if (customer.lines.length) setLines(customer.lines)
   watch(
-    () => [customer.remark, customer.receiver, order.tableInfo.value?.title, order.served.order?.id],
+    () => [customer.remark, customer.receiver, order.tableInfo.value?.title, order.joinedId.value],
     () => customer.lines.length && handleSetAwaitOrderList(),
     { deep: true },
   )
@@ -190,47 +190,54 @@ export function useCart(
     }
   })
 
+  /** The order that held goods join when they are taken here. */
+  function orderHere({ table_id, order_id }: AwaitOrder, from: CartLine['from']) {
+    if (order.isPartyTable.value) return order.served.order?.id
+    return table_id === order.tableId ? order_id : from?.table_id === order.tableId && from.id
+  }
+
   /** What was in the cart stays held. */
   async function takeBack(chosen: AwaitOrder) {
     if (!(await isComplete()) || !(await order.knowsTable())) return
-    const isFromHere = chosen.table_id === order.tableId
     const question = `这单挂在“${placeOf(chosen)}”，确定取到“${placeOf(here())}”吗？`
-    if (!isFromHere && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
+    if (chosen.table_id !== order.tableId && !(await confirmBox(question, { title: '取单', confirm: '取到这里' })))
+      return
+    const from = returnedFrom((chosen.goods_list ?? []) as CartLine[])
+    const id = orderHere(chosen, from)
+    // An order stays at its table. Elsewhere only the goods and what was noted for them go along.
+    const isLeaving = !!from && from.id !== id
+    const left = isLeaving ? (await fetchOrder({ id: from.id }))?.item : undefined
+    if (!isOpen()) return
+    if (isLeaving && !left) return notifyWarning('订单还没有读取成功，请稍后再试')
     const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
     if (!held) return notifyWarning('这单已不在挂单列表')
-    const goods = (held.goods_list ?? []) as CartLine[]
-    const from = returnedFrom(goods)
-    const isParty = order.isPartyTable.value
-    const own = isParty
-      ? order.served.order?.id
-      : isFromHere
-        ? held.order_id
-        : from?.table_id === order.tableId && from.id
-    // An order stays at its table. Elsewhere only the goods and what was noted for them go along.
-    const left = from && from.id !== own ? (await fetchOrder({ id: from.id }))?.item : undefined
-    const noted = customer.lines.length ? '' : customer.remark
     dialogs.showAwaitOrderList = false
+    const noted = customer.lines.length ? '' : customer.remark
+    const isParty = order.isPartyTable.value
     if (!isParty) {
       // The present customer goes first, or would be held with the other one's order.
       setAside()
       order.chooseType(held.order_type)
     }
-    const lines = from && from.id !== own ? withoutOrder(goods) : goods
+    const lines = (held.goods_list ?? []) as CartLine[]
     serve({
       taken_from: held.await_id,
-      lines: lines.map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
+      lines: (isLeaving ? withoutOrder(lines) : lines).map((line) => ({
+        ...line,
+        cart_key: line.cart_key || newKey(),
+      })),
       remark: joinNotes(noted, left?.remark, held.remark),
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),
     })
     // Last, or another window would take its open cart for one that was deleted.
     deleteOrder(held.await_id)
-    if (!isParty && own) await order.resume(own)
+    if (!isParty && id) await order.resume(id)
   }
 
   /** At a shared table, the other guests' held carts are not this customer's. */
   const isTheirs = ({ table_id, await_id, order_id }: AwaitOrder) =>
     table_id === order.tableId &&
-    (!order.isShared() || await_id === customer.await_id || (!!order_id && order_id === order.joined.value?.id))
+    (!order.isShared() || await_id === customer.await_id || (!!order_id && order_id === order.joinedId.value))
   /** The guests sit at another table now, and whatever was held for them goes there. */
   const moveHeld = (table: Pick<AwaitOrder, 'table_id' | 'table_title'>) =>
     storeHeld(heldOrders().map((held) => (isTheirs(held) ? { ...held, ...table } : held)))

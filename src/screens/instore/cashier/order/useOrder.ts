@@ -79,6 +79,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     filterOldGoodsList(order, store.state.merchant.autoOrderGoodsStatus === Flag.on)
   const lines = computed(() => linesOf(served.order))
   const servedId = computed(() => (typeof served.meant === 'object' && 'id' in served.meant ? served.meant.id : 0))
+  /** Also of an order that wasn't read yet. */
+  const joinedId = computed(() => (served.order ? (joined.value?.id ?? 0) : servedId.value))
 
   /** The guest before, who has paid. He may still ask for a ticket when his order is out of sight. */
   const last = shallowRef<{ order: Order; isInSight: boolean }>()
@@ -285,6 +287,7 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     tableId,
     tableInfo,
     joined,
+    joinedId,
     last,
     shown,
     isPartyTable,

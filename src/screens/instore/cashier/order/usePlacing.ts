@@ -1,8 +1,9 @@
-import { refundOrderPart } from '@/api/OrderApi'
+import { fetchOrder, refundOrderPart } from '@/api/OrderApi'
 import { addGoodsByOrder, bindMemberCode, createOrder, type CashierOrder } from '@/api/StoreApi'
 import { OrderType } from '@/api/codes/order'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
+import { LostAnswer } from '@/core/request'
 import { goodsInRequest } from '../cart/cartLines'
 import type { CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
@@ -10,7 +11,7 @@ import type { CheckoutState } from '../pay/useCheckout'
 import type { DiscountState } from '../pay/useDiscounts'
 import type { PaymentState } from '../pay/usePayment'
 import { unlessRefused, type Session } from '../session'
-import { cartLineOf, type Pocket } from './orderedLines'
+import { cartLineOf, filterOldGoodsList, type Pocket } from './orderedLines'
 import { receiverOf, type CashierReceiver } from './receiver'
 import type { OrderState } from './useOrder'
 
@@ -89,10 +90,9 @@ export function usePlacing(
     try {
       await refundOrderPart({ id, goods: Object.fromEntries(returned.map((line) => [line.id, line.goods_count])) })
     } catch (error) {
-      // Only the answer may be lost.
-      await order.getOrderInfo()
-      const stillOrdered = new Set(order.lines.value.notPaymentGoodsList.map((line) => line.id))
-      if (!order.isRead.value || returned.some((line) => stillOrdered.has(line.id))) throw error
+      const latest = error instanceof LostAnswer ? (await unlessRefused(fetchOrder({ id })))?.item : undefined
+      const stillOrdered = new Set(filterOldGoodsList(latest, false).notPaymentGoodsList.map((line) => line.id))
+      if (!latest || returned.some((line) => stillOrdered.has(line.id))) throw error
     }
     // An ordered line needn't tell which add-ons it has, and would be ordered without them.
     const lost = returned.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
