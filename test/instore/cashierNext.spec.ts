@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { PayType } from '../../src/api/codes/money'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
 import { goTo } from '../fixtures'
@@ -114,13 +115,13 @@ test('dishes that go back into the cart are owed once', async ({ openCashier, de
   const { page, ordered, lines, press, pay, due, notice } = await openCashier(table.id)
   const pocket = ordered.getByRole('group', { name: '1号口袋' })
   const price = Number(order.pay_price)
-  const { troubles } = demo.platform
-  troubles.push({ path: 'order/partRefund', times: 1, code: 50000, msg: '商品已支付，请走退款' })
+  demo.platform.troubles.push({ path: 'order/partRefund', times: 1, code: 50000, msg: '商品已支付，请走退款' })
   await press('放回购物车', pocket)
   await notice('商品已支付，请走退款')
   await expect(lines).toHaveCount(0)
   // Only the answer is lost.
-  troubles.push({ path: 'order/partRefund', times: 1, drop: true })
+  const loseAnswer = (route: Route) => route.fetch().then(() => route.abort())
+  await page.route(/order\/partRefund/, loseAnswer, { times: 1 })
   await press('放回购物车', pocket)
   await expect(lines).toHaveCount(2)
   await expect(pocket).toHaveCount(0)
