@@ -3,7 +3,7 @@ import type { Goods } from '../../src/api/MerchantApi'
 import { outsideHost } from '../../demo/outside/outsideHost'
 import { sampleMenus } from '../../demo/outside/sampleMenus'
 import { chooseOption, expect, goTo, selectBox, test } from '../fixtures'
-import { button, field, notice } from '../page'
+import { button, drawer, field, notice } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const editPage = (id: number, shop = 1) => `/business/goods/list/edit/${id}?mid=${shop}`
@@ -97,6 +97,40 @@ test('a reloaded form says that an unsaved detail text lies there, which is save
   await goTo(page, editPage(1))
   await expect(page.getByLabel('商品名称')).toHaveValue('红烧牛肉面')
   await expect(left).toBeHidden()
+})
+
+test('each new dish has its own detail text; one left by a closed window is offered to the next that is begun', async ({
+  open,
+  context,
+}) => {
+  const listPage = '/business/goods/list/allGoods?mid=1'
+  const beginDish = async (page: Page) => {
+    await button(page, '添加商品').click()
+    await expect(drawer(page, '添加商品').getByLabel('商品名称')).toBeVisible()
+  }
+  const openDetails = async (page: Page) => {
+    await drawer(page, '添加商品').getByRole('tab', { name: '商品详情' }).click()
+    await expect(page.getByRole('toolbar').first()).toBeVisible()
+  }
+  const other = await open(listPage, owner())
+  const page = await open(addPage, { ...owner(), page: await context.newPage() })
+  await page.getByRole('tab', { name: '商品详情' }).click()
+  await detailText(page).pressSequentially('只属于第一个')
+  await goTo(page, listPage)
+  await beginDish(page)
+  await openDetails(page)
+  await expect(detailText(page)).toHaveText('')
+
+  await beginDish(other)
+  await page.close()
+  await openDetails(other)
+  await expect(detailText(other)).toHaveText('')
+  await other.keyboard.press('Escape')
+  await expect(drawer(other, '添加商品')).toBeHidden()
+  await beginDish(other)
+  await expect(notice(other, '输入的内容还没有提交')).toBeVisible()
+  await openDetails(other)
+  await expect(detailText(other)).toHaveText('只属于第一个')
 })
 
 test('typed combinations survive a new value; a duplicate value is emptied and not saved', async ({ open }) => {

@@ -157,6 +157,7 @@ it('a draft undoes what others have written since only after a question', async 
   const open = async (stored: string) => {
     text = stored
     drafts.begin()
+    await findDraft('article-5')
     return drafts.restore((draft) => (text = draft))
   }
   drafts.begin()

@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { onScopeDispose, shallowReactive } from 'vue'
 import { choiceBox } from '@/core/confirm'
 import { notifyWarning } from '@/core/notice'
 import { parseTime } from '@/core/time'
@@ -27,8 +27,21 @@ const lifetime = 24 * 60 * 60_000
 
 /** A draft belongs to the account that wrote it: every key is made by this. */
 export const ownDraftKey = (name: string) => `${store.state.app.source}/${store.state.admin.id} ${name}`
-/** Where several new documents are open at once, all but the first have a number in their keys. */
-export const numberedKey = (key: string, number: number) => (number > 1 ? `${key}#${number}` : key)
+
+/** By the forms of this page: which draft each has now. */
+const formKeys = new Set<() => string>()
+/** Keeps the key of a form's draft from other new records, as long as the form exists. */
+export function useDraftKey(key: () => string) {
+  formKeys.add(key)
+  onScopeDispose(() => formKeys.delete(key))
+}
+/** For a new record: where several of a kind are open at once, all but the first have a number in their keys. */
+export function newDraftKey(key: string) {
+  const used = [...formKeys].map((keyOf) => keyOf())
+  let numbered = key
+  for (let number = 2; used.includes(numbered); number++) numbered = `${key}#${number}`
+  return numbered
+}
 
 /** Nothing, where the browser forbids it. */
 function storage() {
@@ -55,7 +68,7 @@ let entriesMade = 0
 const stackOf = (name: string) => name.split('|', 2).join('|')
 const ownStack = (key: string) => `${family}${key}|${page}`
 const ownerOf = (stack: string) => stack.split('|')[1]!
-/** A new document finds what another one of its folder had, whatever their numbers were. */
+/** A new record finds what another one of its kind had, whatever their numbers were. */
 const recordOf = (stack: string) => stack.split('|')[0]!.replace(/#\d+$/, '')
 
 /** By key, the drafts of this page, each over the one that stood there before. The storage may have no room for them. */
@@ -152,7 +165,10 @@ export function removeDraft(key: string) {
 /** It isn't shown now, but may be at the next opening. */
 export const setDraftAside = (key: string) => void drafts.delete(key)
 
-/** The one that this page has had, or else the newest that nobody has open: its window was closed. */
+/**
+ * The one that this page has had, or else the newest that nobody has open: its window was closed. To be asked for before the
+ * record is shown: found later, it would replace what has been typed until then.
+ */
 export async function findDraft(key: string): Promise<Draft | undefined> {
   if (drafts.has(key)) return knownDraft(key)
   const open = [...drafts.keys()].map(ownStack)

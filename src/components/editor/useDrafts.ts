@@ -2,21 +2,12 @@ import { onBeforeUnmount, onMounted, watch } from 'vue'
 import type { Editor } from 'tinymce'
 import { debounce } from '@/core/tools'
 import { useUnsavedInput } from '../overlays/unsavedInput'
-import {
-  findDraft,
-  fingerprintOf,
-  isOutdated,
-  isWantedBack,
-  knownDraft,
-  removeDraft,
-  storeDraft,
-  type Draft,
-} from './drafts'
+import { fingerprintOf, isOutdated, isWantedBack, knownDraft, removeDraft, storeDraft, type Draft } from './drafts'
 
 const pauseInTyping = 1000
 const longestGap = 30_000
 
-/** Keeps what is written as a draft on this computer. Without a key nothing is kept. */
+/** Keeps what is written as a draft on this computer. Without a key nothing is kept. The host calls `findDraft` first. */
 export function useDrafts(
   editor: () => Editor | undefined,
   content: () => string,
@@ -29,11 +20,6 @@ export function useDrafts(
   const keys = new Set<string>()
 
   const sync = () => tell((editor() && key() && knownDraft(key())?.time) || 0)
-  /** Tells of one that was left here before. */
-  async function look() {
-    if (key()) await findDraft(key())
-    sync()
-  }
   function store(under: string, html: string) {
     keys.add(under)
     storeDraft(under, { fields: { content: html }, base: fingerprintOf(base), time: Date.now() })
@@ -60,10 +46,9 @@ export function useDrafts(
     return html
   }
   /** Gives the stored draft to `show`; one that would undo what others have written since, only after a question. */
-  async function restore(show: Show): Promise<string | undefined> {
-    const shownKey = key()
-    const draft = shownKey ? await findDraft(shownKey) : undefined
-    if (!editor() || !draft || key() !== shownKey) return undefined
+  function restore(show: Show): string | undefined {
+    const draft = key() ? knownDraft(key()) : undefined
+    if (!editor() || !draft) return undefined
     if (!isOutdated(draft, content())) return put(draft, show)
     void offer(draft, show)
     return undefined
@@ -122,5 +107,5 @@ export function useDrafts(
     clearInterval(timer)
   })
 
-  return { begin, look, storeChanges, restore, discard, queue: debounce(storeLatest, pauseInTyping) }
+  return { begin, sync, storeChanges, restore, discard, queue: debounce(storeLatest, pauseInTyping) }
 }

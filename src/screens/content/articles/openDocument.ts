@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Article } from '@/api/FileApi'
-import { knownDraft, numberedKey, ownDraftKey } from '@/components/editor/drafts'
+import { knownDraft, newDraftKey, ownDraftKey } from '@/components/editor/drafts'
 import { store } from '@/store'
 import { blankArticle, draftKeyOf } from './articleForm'
 
@@ -11,8 +11,8 @@ import { blankArticle, draftKeyOf } from './articleForm'
 export interface OpenDocument {
   id?: number
   groupId: number
-  /** Counts the new documents that are open in one folder. */
-  number: number
+  /** The key of its draft until it has an id. */
+  newKey: string
   /** Whose drafts it has. Another account or shop may be chosen while the assistant writes. */
   owner: string
   openedAt: number
@@ -23,20 +23,22 @@ export interface OpenDocument {
   stored: string
 }
 
-export const openDocument = (groupId: number, id?: number): OpenDocument =>
-  shallowReactive({
+export function openDocument(groupId: number, id?: number): OpenDocument {
+  const owner = ownDraftKey(`shop-${store.state.merchant.merchantId}`)
+  return shallowReactive({
     id,
     groupId,
-    number: 1,
-    owner: ownDraftKey(`shop-${store.state.merchant.merchantId}`),
+    newKey: newDraftKey(`${owner} ${draftKeyOf({ group_id: groupId })}`),
+    owner,
     openedAt: Date.now(),
     wasSaved: false,
     attempts: [],
     stored: '',
   })
+}
 
-export const keyOf = ({ id, groupId, number, owner }: OpenDocument) =>
-  numberedKey(`${owner} ${draftKeyOf({ id, group_id: groupId })}`, id ? 1 : number)
+export const keyOf = ({ id, groupId, newKey, owner }: OpenDocument) =>
+  id ? `${owner} ${draftKeyOf({ id, group_id: groupId })}` : newKey
 export const storedForm = ({ stored, groupId }: OpenDocument) =>
   stored ? (JSON.parse(stored) as Article) : blankArticle(groupId)
 

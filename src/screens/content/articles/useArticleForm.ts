@@ -11,6 +11,7 @@ import {
   knownDraft,
   removeDraft,
   storeDraft,
+  useDraftKey,
   type Draft,
 } from '@/components/editor/drafts'
 import type RichTextEditor from '@/components/editor/RichTextEditor.vue'
@@ -59,16 +60,11 @@ export function changeDraft(document: OpenDocument, change: (key: string) => voi
 
 /** One document in the editor: a `useRecord` whose unsaved state is also a draft on this computer. */
 export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
-  /** In another editor, a new document of the same folder is another one. */
-  function openNext() {
-    const document = openDocument(groupId(), id())
-    while (!document.id && editorsOn(document).length) document.number++
-    return document
-  }
-  const open = shallowRef(openNext())
+  const open = shallowRef(openDocument(groupId(), id()))
   /** The documents into which something was typed here. */
   const typed = new Set<OpenDocument>()
   const draftKey = computed(() => keyOf(open.value))
+  useDraftKey(() => draftKey.value)
   const draft = computed(() => knownDraft(draftKey.value))
   /** The draft that the form shows. What differs from it was typed here since. */
   let shown: Draft | undefined
@@ -82,7 +78,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       keep()
       shown = undefined
       const former = open.value
-      open.value = openNext()
+      open.value = openDocument(groupId(), id())
       if (!former.id && former.groupId <= 0 && !open.value.id) bringAlong(former)
     },
   )
@@ -96,7 +92,6 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
 
   async function read() {
     const wanted = open.value
-    // Found after the record was shown, a draft would replace what has been typed until then.
     const [answer] = await Promise.all([readStored(wanted), wanted.stored || findDraft(keyOf(wanted))])
     return answer
   }
