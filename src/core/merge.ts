@@ -49,7 +49,7 @@ type Fields = Record<string, unknown>
 export const isNumeric = (value: unknown) =>
   typeof value === 'number' || (typeof value === 'string' && !!value.trim() && !Number.isNaN(Number(value)))
 
-const isRecord = (value: unknown): value is Fields =>
+export const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value) && !(value instanceof Date)
 
 /**

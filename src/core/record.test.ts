@@ -370,3 +370,29 @@ it('a save whose answer was lost takes back nothing that another window had save
   expect(await save()).toBe(true)
   expect(stored).toEqual({ title: '三', sort: 2, prizes: [{ id: 1 }, { id: 2 }] })
 })
+
+it('replaces a rich text that was changed elsewhere too only after a question, and keeps what is saved during that', async () => {
+  let stored = { title: '', form: { sort: 1, text: '<p>旧</p>' } }
+  const write = vi.fn(async (record: typeof stored) => void (stored = structuredClone(record)))
+  const { record, load, save } = useRecord(async () => ({ item: structuredClone(stored) }), write)
+  await load()
+  vi.mocked(confirmBox).mockClear()
+  stored.form.text = '<p>别人</p>'
+  record.value.title = '我'
+  expect([await save(), record.value.form.text]).toEqual([true, '<p>别人</p>'])
+  record.value.form.text = '<p>我</p>'
+  expect([await save(), vi.mocked(confirmBox).mock.calls.length]).toEqual([true, 0])
+
+  record.value.form.text = '<p>我又写</p>'
+  stored.form.text = '<p>别人又写</p>'
+  // Its screen is shown again.
+  await load()
+  for (const asked of [1, 2]) {
+    expect([await save(), vi.mocked(confirmBox).mock.calls.length]).toEqual([false, asked])
+    expect([record.value.form.text, stored.form.text]).toEqual(['<p>我又写</p>', '<p>别人又写</p>'])
+  }
+  vi.mocked(confirmBox).mockImplementationOnce(async () => !!(stored.form.sort = 5))
+  expect([await save(), stored]).toEqual([true, { title: '我', form: { sort: 5, text: '<p>我又写</p>' } }])
+  record.value.form.text = '<p>我还写</p>'
+  expect([await save(), vi.mocked(confirmBox).mock.calls.length]).toEqual([true, 3])
+})

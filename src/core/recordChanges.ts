@@ -1,4 +1,4 @@
-import { hasNewRows, isSavedAs, type Merger } from './merge'
+import { hasNewRows, isRecord, isSavedAs, type Merger } from './merge'
 import type { Standing } from './recordStanding'
 
 type Known = Pick<Standing, 'stored' | 'unanswered'>
@@ -19,9 +19,27 @@ function beforeChanges<Stored extends object>({ stored, unanswered }: Known, lat
   return { ...before, ...Object.fromEntries(saved) }
 }
 
-/** What is stored now, with what was changed in the form. */
-export const joinChanges = <Stored extends object>(known: Known, latest: Stored, form: Stored, merge: Merger<Stored>) =>
-  merge(latest, beforeChanges(known, latest), form)
+const isRichText = (value: unknown) => typeof value === 'string' && /^<\w/.test(value)
+
+/**
+ * `latest`, but a rich text that was changed here and elsewhere is as it was before: two people's texts can't be joined, so
+ * the other one counts as unread until somebody agrees to replace it.
+ */
+function withoutUnreadTexts(latest: unknown, before: unknown, form: unknown): unknown {
+  if (isRecord(latest) && isRecord(before) && isRecord(form)) {
+    const fields = Object.entries(latest)
+    return Object.fromEntries(
+      fields.map(([field, value]) => [field, withoutUnreadTexts(value, before[field], form[field])]),
+    )
+  }
+  return isRichText(form) && form !== before && form !== latest ? before : latest
+}
+
+/** What is stored now, with what was changed in the form. `known` is what the form's next changes are told from. */
+export function joinChanges<Stored extends object>(last: Known, latest: Stored, form: Stored, merge: Merger<Stored>) {
+  const before = beforeChanges(last, latest)
+  return { ...merge(latest, before, form), known: withoutUnreadTexts(latest, before, form) as Stored }
+}
 
 /** Fills in what the stored record lacks. A null counts as lacking where the form needs a list or an inner record. */
 export function withBlanks<Stored extends object>(item: Stored | undefined, blank: Stored): Stored {

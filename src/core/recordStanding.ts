@@ -12,7 +12,10 @@ export interface Standing {
   is: 'empty' | 'reading' | 'failed' | 'shown' | 'anew'
   /** Another one for each record, and for each fresh read. */
   opening: symbol
-  /** The JSON text of the form as it was last read or saved: what differs from it was changed here. */
+  /**
+   * The JSON text of the form as it was last read or saved: what differs from it was changed here. A rich text that was
+   * changed elsewhere too stands in it as it was before, so that the save asks.
+   */
   stored: string
   /** The same for what a save without an answer has sent: it may have been stored. */
   unanswered?: string

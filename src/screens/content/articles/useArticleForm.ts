@@ -98,30 +98,19 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   async function readStored(wanted: OpenDocument) {
     if (!wanted.id) return { item: isEdit() ? undefined : blankArticle(wanted.groupId) }
     const item = (await fetchArticle(wanted.id))?.item
-    if (item && wanted === open.value) {
-      latestBody = item.content ?? ''
-      onLoaded(item)
-    }
+    if (item && wanted === open.value) onLoaded(item)
     return { item: item && { ...item, id: wanted.id } }
   }
 
   let answer: Awaited<ReturnType<typeof createArticle>>
-  /** As it was read last: by a save just before it writes. */
-  let latestBody = ''
-  /** The stored body from which the one in the form was begun. */
-  let bodyBefore = ''
-  /** Two people's texts can't be joined, and half a text must not pass for a whole one. */
-  async function mayReplaceBody(body: string) {
-    const confirm = { confirm: '仍要保存', cancel: '取消' }
-    if (draft.value?.text && !(await confirmBox('正文不完整，保存后会换成这里的内容。', confirm))) return false
-    if (!open.value.id || body === bodyBefore || [bodyBefore, body].includes(latestBody)) return true
-    return confirmBox('正文刚被其他人修改过，保存后会换成这里的内容。', confirm)
-  }
+  /** Half a text must not pass for a whole one. */
+  const isWhole = async () =>
+    !draft.value?.text || confirmBox('正文不完整，保存后会换成这里的内容。', { confirm: '仍要保存', cancel: '取消' })
   async function write(form: Article) {
     const document = open.value
     const usedDraft = draftKey.value
     const sent = formToArticle(form)
-    if (!(await mayReplaceBody(form.content))) throw new RequestError('not replaced')
+    if (!(await isWhole())) throw new RequestError('not replaced')
     async function create() {
       const created = await createArticle(sent)
       document.id = requiredId(created?.item?.id)
@@ -131,7 +120,6 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       ? updateArticle({ ...sent, id: document.id })
       : sendOnce([`${usedDraft} ${sent.title}`], create, document.attempts))
     document.wasSaved = true
-    if (document === open.value) bodyBefore = form.content
     removeDraft(usedDraft)
     if (document === open.value) shown = undefined
     onSaved((answer?.item ?? sent) as StoredArticle, document === open.value)
@@ -152,15 +140,11 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     },
   })
   const { record: form, ready, failed, loading, changed, busy: saving } = state
-  /** Read again, another person's text would pass for the one that was changed here, and the save would not ask. */
-  const isBodyChanged = () => form.value.content !== storedForm(open.value).content
   watch(
     // The same text is news to a document that was opened again.
-    [ready, state.stored, () => form.value.content],
+    [ready, state.stored],
     ([isReady, stored]) => {
-      if (!isReady) return
-      open.value.stored = stored
-      if (!isBodyChanged()) bodyBefore = form.value.content
+      if (isReady) open.value.stored = stored
     },
     { flush: 'sync' },
   )
@@ -168,7 +152,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (!ready.value || saving.value) return
     // Another editor has gone on with this document, or saved it.
     if (!isTypedInto() && draft.value !== shown) show(draft.value)
-    if (!isBodyChanged()) void state.load()
+    void state.load()
   })
 
   const fieldsNow = () => changedFields(storedForm(open.value), form.value)
@@ -181,7 +165,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (!isTypedInto()) return
     typed.add(open.value)
     const fields = fieldsNow()
-    const base = former?.fields.content === undefined ? fingerprintOf(bodyBefore) : former.base
+    const base = former?.fields.content === undefined ? fingerprintOf(storedForm(open.value).content) : former.base
     const typedNow = Object.keys(changedFields({ ...storedForm(open.value), ...shown?.fields }, form.value))
     const edited = [...new Set([...(former?.edited ?? []), ...typedNow])]
     const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
