@@ -1,5 +1,5 @@
 import { deliver, openChat, say } from '../../demo/domains/messaging/chats'
-import { expect, test } from '../fixtures'
+import { expect, goTo, test } from '../fixtures'
 import { notice } from '../page'
 import { chatPanel } from './chatPanel'
 
@@ -476,4 +476,36 @@ test("paging through a chat's pictures fetches no stranger's one", async ({ open
     await expect(shown).toHaveAttribute('src', address)
   }
   expect(fetched.filter((address) => address.includes('stranger'))).toEqual([])
+})
+
+test('who looks into a shop answers the customers of the platform in its name', async ({ open, demo }) => {
+  const { platform } = demo
+  const page = await open('/business/goods/list?mid=1', { as: 'admin' })
+  const { show, send, log, panel } = chatPanel(page)
+  await page.getByRole('button', { name: '帮助与助手' }).click()
+  await show({ conversationId: longChat })
+  const chat = openChat(platform.records, helpChat)
+  deliver(platform, chat, say(platform.records, chat, '4:0:9', '您还在吗'))
+  await notice(page, '您还在吗').click()
+  await expect(panel.getByText('的名义发言')).toContainText('以管理员')
+  await send('在的')
+  await expect(log.getByRole('article').filter({ hasText: '在的' })).toContainText('已读')
+  expect(chat.messages.find(({ content }) => content.includes('在的'))).toMatchObject({ send_id: '1:0:0' })
+})
+
+test('a notice of one shop that is clicked in another lets nobody answer for the wrong one', async ({ open, demo }) => {
+  const { platform } = demo
+  const page = await open('/business/goods/list?mid=1', { as: 'merchant' })
+  const { show, log, panel, composer } = chatPanel(page)
+  await page.getByRole('button', { name: '帮助与助手' }).click()
+  await show({ conversationId: 'si_3:1:0_4:0:9' })
+  await expect(composer).toBeVisible()
+  const chat = openChat(platform.records, 'si_3:1:0_4:0:50')
+  deliver(platform, chat, say(platform.records, chat, '4:0:50', '老板在吗'))
+  await expect(notice(page, '老板在吗')).toBeVisible()
+  await goTo(page, '/business/goods/list?mid=2')
+  await notice(page, '老板在吗').click()
+  await expect(log.getByText('老板在吗')).toBeVisible()
+  await expect(panel.getByText('请切换过去再回复')).toBeVisible()
+  await expect(composer).toHaveCount(0)
 })

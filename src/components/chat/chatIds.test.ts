@@ -6,6 +6,7 @@ import {
   getOwnerUserId,
   memberChatId,
   merchantMemberChatId,
+  partyBeyondShop,
 } from './ownParty'
 
 const state = vi.hoisted(() => ({
@@ -52,6 +53,21 @@ test.each([
   expect(getOwnerUserId({ conversation_id: 'sg_20' }, { area_id: 6 })).toBe(inGroup)
   expect(getOwnerUserId({ conversation_id: withMember })).toBe('')
   expect((merchantId ? merchantMemberChatId : memberChatId)(5)).toBe(withMember)
+})
+
+test.each([
+  ['SYS', 12, 'si_1:0:0_4:0:5', '1:0:0'],
+  ['SYS', 12, 'si_3:12:7_4:0:5', ''],
+  ['SYS', 12, 'si_1:0:0_3:12:0', ''],
+  ['SYS', 12, 'si_0:0:17_1:0:9', ''],
+  ['SYS', 0, 'si_1:0:0_4:0:5', ''],
+  ['AGENT', 12, 'si_2:4:9_4:0:5', '2:4:9'],
+  ['AGENT', 12, 'si_2:6:9_4:0:5', ''],
+  ['MERCHANT', 12, 'si_1:0:0_3:7:0', ''],
+])('%s in shop %i answers %s as %j', (source, merchantId, id, party) => {
+  state.app.source = source
+  state.merchant.merchantId = merchantId
+  expect(partyBeyondShop(id)).toBe(party)
 })
 
 test.each([

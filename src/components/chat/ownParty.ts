@@ -7,6 +7,7 @@ import {
   isAIConversationId,
   isGroupChatId,
   memberUserId,
+  normalizeConversationId,
   parseImUserId,
   platformUserId,
   singleChatId,
@@ -56,6 +57,19 @@ export function createAIConversationId(): ConversationId {
   const kind = { SYS: ClientKind.platform, AGENT: ClientKind.agent, MERCHANT: ClientKind.agent }[app.source]
   const assistant = formatImUserId(ClientKind.system, 0, Math.floor(Date.now() / 1000))
   return kind ? singleChatId(assistant, formatImUserId(kind, assistantPlace(store.state), admin.id)) : ''
+}
+
+/**
+ * In whose name the platform's and an area's people answer their own chats while they look into a shop. Empty for chats of
+ * the shop, and outside of one.
+ */
+export function partyBeyondShop(id?: ConversationId | null): ImUserId {
+  const { app, agent, merchant } = store.state
+  const parties = normalizeConversationId(id).split('_')
+  const partyOf = (kind: number, pid: number) => parties.find((party) => party.startsWith(`${kind}:${pid}:`))
+  if (!merchant.merchantId || isAIConversationId(id) || partyOf(ClientKind.merchant, merchant.merchantId)) return ''
+  const own = { SYS: partyOf(ClientKind.platform, 0), AGENT: partyOf(ClientKind.agent, agent.areaId), MERCHANT: '' }
+  return own[app.source] ?? ''
 }
 
 /** The chat of the platform, or of the signed-in agent, with a member. */

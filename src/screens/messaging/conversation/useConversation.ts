@@ -67,6 +67,17 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     },
     { of: () => options.value.conversationUserId && !groupId.value && activeConversation.value?.conversation_id },
   )
+  /**
+   * The back end answers for the shop or area in which the user works now. In a chat of another one, his messages would
+   * go to that instead of to its customer.
+   */
+  const isOutsider = computed(() => {
+    if (!activeConversation.value || options.value.conversationUserId || isAIConversation.value) return false
+    const parties = groupId.value
+      ? (members.data.value?.items ?? []).map(({ user_id }) => user_id)
+      : normalizeConversationId(activeConversationId.value).split('_')
+    return !!parties.length && !parties.some((party) => isSameParty(party, ownerUserId.value))
+  })
   const activeConversationInfo = computed(() =>
     handleConversationInfo(activeConversationId.value, ownerUserId.value, activeConversation.value, order.data.value),
   )
@@ -132,6 +143,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     groupMembers: computed(() => members.data.value?.items ?? []),
     groupId,
     ownerUserId,
+    isOutsider,
     ownerName: computed(() => owner.data.value?.title),
     isAIConversation,
     isOwnAIConversation,

@@ -56,7 +56,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
   function destination(): Destination | undefined {
     const record = conversation.activeConversation.value
     const id = conversation.activeConversationId.value
-    if (!record) return undefined
+    if (!record || conversation.isOutsider.value) return undefined
     const keep = unsentKeeper(id, record, conversation.viewer().user_id)
     return { id, record, sender: conversation.ownerUserId.value, keep }
   }
