@@ -475,6 +475,12 @@ test("paging through a chat's pictures fetches no stranger's one", async ({ open
     await page.locator('.el-image-viewer__next').click()
     await expect(shown).toHaveAttribute('src', address)
   }
+  // A viewer that another chat has closed doesn't open again on the way back.
+  for (const conversationId of [longChat, helpChat]) {
+    await show({ conversationId })
+    await expect(log.getByText(conversationId === longChat ? '麻烦帮忙看看' : '收到了，谢谢客服')).toBeVisible()
+    await expect(shown).toHaveCount(0)
+  }
   expect(fetched.filter((address) => address.includes('stranger'))).toEqual([])
 })
 
