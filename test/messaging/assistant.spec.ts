@@ -546,3 +546,17 @@ test('a window of another shop answers for the one that asked only once it is ba
   await expect.poll(() => answers).toEqual([expect.stringMatching(/"path":"\/dashboard".*"error":""/)])
   messageHandlers['3003'] = handle
 })
+
+test("a look at another shop's conversation leaves this shop's own one in its place", async ({ open }) => {
+  const page = await open('/business/goods/list?mid=2', { as: 'merchant' })
+  const { show, send, log, button } = chatPanel(page)
+  const openAssistant = () => page.getByRole('button', { name: '帮助与助手' }).click()
+  await openAssistant()
+  await expect(log.getByText('试试对我说')).toBeVisible()
+  await send('二店的问题')
+  await show({ conversationId: 'si_0:0:1700000000_2:1:3' })
+  await expect(log.getByText('二店的问题')).toHaveCount(0)
+  await button('关闭').click()
+  await openAssistant()
+  await expect(log.getByText('二店的问题').first()).toBeVisible()
+})

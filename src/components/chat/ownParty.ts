@@ -32,6 +32,12 @@ export function isOwnAIConversationId(id?: ConversationId | null): boolean {
   return !!leader && !!ownKinds[app.source]?.includes(leader.source) && leader.id === admin.id
 }
 
+/** Whether a conversation with the AI assistant was begun for the present shop or area; any was, where none is chosen. */
+export function isBegunHere(id: ConversationId): boolean {
+  const place = assistantPlace(store.state)
+  return !place || leaderOf(id)?.pid === place
+}
+
 /** The conversations with the AI assistant that wait, by the shop or area in which they were used last. */
 const leftConversations = new Map<number, ConversationId>()
 

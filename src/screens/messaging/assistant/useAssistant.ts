@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
 import type { MessageOptions } from '@/components/chat/messageOptions'
+import { isBegunHere } from '@/components/chat/ownParty'
 import { notifyError } from '@/core/notice'
 import { store } from '@/store'
 import { describe } from '../tools/log'
@@ -103,7 +104,8 @@ export function useAssistant({ conversation, cache, options, isOpen, onStop }: P
   /** The window now shows this conversation, or none. */
   function enter(id: string) {
     if (conversation.isAIConversation.value) model.loadAIModelList()
-    if (isOwnAIConversation.value) void store.dispatch('im/setAIConversationId', id)
+    // A notice may show another shop's conversation. The present one's stays the last.
+    if (isOwnAIConversation.value && isBegunHere(id)) void store.dispatch('im/setAIConversationId', id)
   }
   const shown = computed(() => (isOpen.value && !options.value.conversationUserId ? activeConversationId.value : ''))
   const leave = tasks.showConversation(shown, useRouter())
