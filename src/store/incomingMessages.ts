@@ -12,6 +12,9 @@ export function receiveMessages() {
   store.$ws.on('msg', (event) => void receive(event))
 }
 
+/** The message center shows the chats, and not one of its other panes. */
+const isAmongChats = () => /\/message\/index(?!.*\btypes=(todo|help)\b)/.test(location.href)
+
 async function receive(event: SocketMsgEvent | null) {
   if (!event?.msg) return
   const { state } = store
@@ -24,7 +27,7 @@ async function receive(event: SocketMsgEvent | null) {
     store.commit('im/SET_GET_MSG_LIST', { [conversation]: messages })
     const { showScreenCompanion, screenCompanionOptions } = state.settings
     const isOpen = showScreenCompanion && screenCompanionOptions.conversationId === conversation
-    if (message.isFrame || isOpen || location.href.includes('/message/index')) return
+    if (message.isFrame || isOpen || isAmongChats()) return
     // A question to the assistant, asked in another window.
     if (message.record.recv_id?.startsWith(`${ClientKind.system}:`)) return
   }

@@ -515,3 +515,22 @@ test('a notice of one shop that is clicked in another lets nobody answer for the
   await expect(panel.getByText('请切换过去再回复')).toBeVisible()
   await expect(composer).toHaveCount(0)
 })
+
+test("the message center's other panes hear of a customer's message, the chats show it", async ({ open, demo }) => {
+  const { platform } = demo
+  const page = await open('/message/index', { as: 'admin' })
+  const panes = page.getByRole('navigation', { name: '消息中心' })
+  const chat = openChat(platform.records, helpChat)
+  const come = (text: string) => deliver(platform, chat, say(platform.records, chat, '4:0:9', text))
+  const row = page.getByRole('navigation', { name: '会话列表' }).getByRole('listitem')
+  await expect(row.filter({ hasText: '收到了，谢谢客服' })).toBeVisible()
+  await panes.getByRole('button', { name: '待办' }).click()
+  await expect(row).toHaveCount(0)
+  come('有人在吗')
+  await expect(notice(page, '有人在吗')).toBeVisible()
+  await panes.getByRole('button', { name: '消息' }).click()
+  await expect(row.filter({ hasText: '有人在吗' })).toBeVisible()
+  come('还在吗')
+  await expect(row.filter({ hasText: '还在吗' })).toBeVisible()
+  await expect(notice(page, '还在吗')).toHaveCount(0)
+})
