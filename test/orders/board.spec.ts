@@ -189,6 +189,19 @@ test('no rider is called for an order whose goods all went back, by button or sc
   expect(heard(demo, 'order/merchantFinish')).toEqual([])
 })
 
+test('a scanned meal whose refund waits for review is not reported ready, but opened', async ({ demo, open }) => {
+  const order = demo.platform.records.orders.rows.find(
+    (one) => one.merchant_id === 1 && one.status === 3 && one.types === 1 && one.goods.length > 0,
+  )!
+  const page = await open('/business/order/handle', shop(1))
+  await expect(cards(page).first()).toBeVisible()
+  order.refund_status = 1
+  await scan(page, `https://go.example/o?order_number=${order.order_number}&code=${order.pick_up_code}`)
+  await expect(notice(page, `${order.type_number} 的退款待审核，请先处理退款`)).toBeVisible()
+  await expect(page.getByRole('dialog', { name: '订单详细' })).toContainText(order.order_number)
+  expect(heard(demo, 'order/merchantFinish')).toEqual([])
+})
+
 for (const speed of answerSpeeds) {
   test(`two clicks, ${speed} answer: the next card is not accepted too`, async ({ demo, open }) => {
     await placeOrder(demo, 2)

@@ -29,6 +29,15 @@ it.each([
   expect(finishMerchantOrder).toHaveBeenCalledTimes(times)
 })
 
+it.each([
+  ['waits for its review', 1, 0],
+  ['was rejected', 4, 1],
+])('a meal is reported ready where a refund %s', async (_, refund_status, times) => {
+  vi.mocked(fetchOrder).mockResolvedValue({ item: { status: 3, goods: [paid], refund_status } as unknown as Order })
+  await finishOrder({ order_number: '2026', status: 4 }).catch(() => {})
+  expect(finishMerchantOrder).toHaveBeenCalledTimes(times)
+})
+
 it('a meal is reported ready by somebody who may not read orders', async () => {
   vi.mocked(fetchOrder).mockRejectedValue(new RequestError('', 40003))
   await takeStep({ id: 5 }, 4)

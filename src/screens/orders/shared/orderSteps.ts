@@ -2,24 +2,29 @@ import { fetchOrder, finishMerchantOrder, updateOrderStatus, type Order, type Or
 import { OrderStatus } from '@/api/codes/order'
 import { refuseOutdated, required } from '@/core/request'
 import { acceptByHand } from '@/devices/printing/acceptance'
-import { isEmptied } from './offers'
+import { isEmptied, offersOf } from './offers'
 import { readListedOrder } from './record'
 import { pickNumber } from './trip'
 
 /**
  * For whatever sends a rider: the goods may all have gone back since the order was shown. Somebody who may not read orders
- * isn't held up.
+ * isn't held up. Returns the order as it is now.
  */
 export async function refuseEmptied(key: OrderKey) {
-  const order = (await fetchOrder(key, true).catch(() => undefined))?.item
-  if (order && isEmptied(readListedOrder(order)))
-    throw refuseOutdated(`${pickNumber(order)} 的商品已全部退回，请取消订单`)
+  const stored = (await fetchOrder(key, true).catch(() => undefined))?.item
+  const order = stored && readListedOrder(stored)
+  if (order && isEmptied(order)) throw refuseOutdated(`${pickNumber(order)} 的商品已全部退回，请取消订单`)
+  return order
 }
 
-/** Reports a meal that is ready, which calls a rider. A scanned one is named by what its code carries. */
+/**
+ * Reports a meal that is ready, which calls a rider: not while its refund waits for the shop. A scanned one is named by what
+ * its code carries.
+ */
 export async function finishOrder(order: Parameters<typeof finishMerchantOrder>[0]) {
   const { order_id: id, order_number, pick_up_code } = order
-  await refuseEmptied({ id, order_number, pick_up_code })
+  const now = await refuseEmptied({ id, order_number, pick_up_code })
+  if (now && !offersOf(now).step) throw refuseOutdated(`${pickNumber(now)} 的退款待审核，请先处理退款`)
   await finishMerchantOrder(order)
 }
 
