@@ -156,14 +156,23 @@ test('the first page stays up to date however many orders wait; further down the
   await expect(cards.first()).toBeInViewport()
 })
 
-test('an emptied search shows all waiting orders again', async ({ demo, open, page }) => {
+test('an emptied search shows all waiting orders again, what was only typed reads nothing', async ({
+  demo,
+  open,
+  page,
+}) => {
   const { order_number } = demo.platform.records.orders.get(waiting(demo)[0]!.order_id)
   await open('/dispatch/index', withoutMap)
   await expect(orders(page)).toContainText(order_number)
   const search = orders(page).getByRole('textbox', { name: '请输入商户名称' })
+  const reads = () => demo.platform.seen.filter(({ path }) => path === 'delivery/orderList').length
+  const before = reads()
+  await search.fill('没打完')
+  await search.clear()
   await search.fill('没有这家店')
   await search.press('Enter')
   await expect(orders(page)).toContainText('没有找到订单')
+  expect(reads()).toBe(before + 1)
   await search.clear()
   await expect(orders(page)).toContainText(order_number)
 })
