@@ -163,8 +163,10 @@ function mayAct(click: Click) {
 }
 
 /** The same control or row was under this place before, though it may have moved by a few pixels. */
-function hasStayed({ control, x, y }: Click, { part, stood }: Change) {
+function hasStayed({ control, x, y, acting }: Click, { part, stood }: Change) {
   if (part && !control?.closest(part)) return true
+  // What was pressed here has gone with this change: whoever presses again means the next one.
+  if (acting?.control && stood.has(acting.control) && !acting.control.isConnected) return true
   const hit = control?.closest(controlsAndRows)
   const before = hit && stood.get(hit)
   if (!before || before.text !== hit.textContent) return false

@@ -105,6 +105,21 @@ it('lets no older answer undo a change made here', async () => {
   expect(list.list.value).toEqual(['accepted', 'newer'])
 })
 
+it('after a step, rows show their new state at once, but change places only when the pointer rests', async () => {
+  vi.useFakeTimers()
+  let stored = [{ id: 1 }, { id: 2 }, { id: 3 }] as { id: number; status?: number }[]
+  const list = useList(async () => ({ items: stored, total: stored.length }), {}, { remembered: false, maskAfter: 0 })
+  await list.load()
+  await vi.advanceTimersByTimeAsync(0)
+  stored = [{ id: 4 }, { id: 2, status: 1 }, { id: 1 }]
+  window.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse' }))
+  await list.reloadCalmly()
+  expect(list.list.value).toEqual([{ id: 1 }, { id: 2, status: 1 }, { id: 3 }])
+  await vi.advanceTimersByTimeAsync(600)
+  expect(list.list.value).toEqual(stored)
+  vi.useRealTimers()
+})
+
 describe('rows changed here', () => {
   interface Row {
     id: number

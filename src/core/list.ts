@@ -12,6 +12,7 @@ import {
   type Ref,
 } from 'vue'
 import { matchedRouteKey, onBeforeRouteLeave } from 'vue-router'
+import { ignoreEarlyClicks } from './clickGuard'
 import { startOfDay } from './dateRange'
 import { onShownAgain } from './keptScreen'
 import { listMemory } from './listMemory'
@@ -106,6 +107,12 @@ interface Request<Question> {
   is: 'under way' | 'outdated' | 'over'
 }
 
+/**
+ * Why a list is read. What a person asked for shows at once. After a step that was taken here, the rows show their new state
+ * at once, but keep their places until the pointer rests. News wait for that altogether.
+ */
+type Cause = 'asked' | 'step' | 'news'
+
 const maskDelay = { screen: 200, picker: 50 }
 /** Rows per request while a row is looked for. */
 const longestPage = 100
@@ -184,8 +191,8 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   /** The question of the next search. */
   const query = () => ({ ...toRaw(listQuery), ...extraQuery?.() }) as ListPaging & Filters & ExtraQuery
 
-  /** Without a `question` it asks for what is chosen now. */
-  async function read(masked: boolean, question?: Question, isUnasked = false): Promise<void> {
+  /** Without a `question` it asks for what is chosen now. A step's rows show their state before `shown` is called. */
+  async function read(masked: boolean, question?: Question, cause: Cause = 'asked', shown = () => {}): Promise<void> {
     const problem = question ? undefined : validate?.()
     if (problem) {
       // The rows stay, so the page bar goes back to their page.
@@ -196,21 +203,30 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     const request: Request<Question> = { question: sent, midnight: startOfDay(), is: 'under way' }
     const isNewest = () => request === asked
     // Rows move with an answer, and with the warning of a failure above them.
-    const untilCalm = async () => isUnasked && list.value.length && (await untilPointerRests(isNewest))
+    async function untilCalm() {
+      if (cause === 'asked' || !list.value.length) return
+      const wasBusy = await untilPointerRests(isNewest, cause === 'step')
+      // Somebody may just have aimed at what moves now.
+      if (isNewest() && (wasBusy || cause === 'step')) ignoreEarlyClicks()
+    }
     asked = request
     if (masked) {
       masks.begin()
       listLoading.value = true
     }
     try {
-      const answer = (await quietIf(isUnasked && failed.value, () => fetchPage(sent))) ?? {}
-      await untilCalm()
-      if (!isNewest()) return
+      const answer = (await quietIf(cause === 'news' && failed.value, () => fetchPage(sent))) ?? {}
       const rows = rowsIn(answer)
+      if (cause === 'step' && isNewest()) {
+        list.value = list.value.map((row) => findRow(rows, row as object) ?? row)
+        shown()
+      }
+      if (list.value.some((row, place) => row !== rows[place])) await untilCalm()
+      if (!isNewest()) return
       const lastPage = Math.ceil((answer.total ?? 0) / listQuery.limit)
       if (!rows.length && lastPage > 0 && listQuery.page > lastPage) {
         listQuery.page = lastPage
-        return await read(masked, { ...sent, page: lastPage }, isUnasked)
+        return await read(masked, { ...sent, page: lastPage }, cause, shown)
       }
       const pushedOff = await findPushedOff(rows, sent, untilCalm)
       if (!isNewest()) return
@@ -219,6 +235,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
       total.value = answer.total ?? 0
       failed.value = false
     } catch (error) {
+      shown()
       await untilCalm()
       if (isNewest()) failed.value = true
       if (!(error instanceof RequestError)) throw error
@@ -260,6 +277,16 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   /** The same without the mask, discarding any answer still under way. For changes made here. */
   const reload = () => read(false, askedNow())
 
+  /**
+   * For a step that a row took, after `change` has shown it: rows change places only when the pointer rests. Resolves as soon
+   * as they show their new state.
+   */
+  const reloadCalmly = () =>
+    new Promise<void>((resolve, reject) => {
+      // Under the mask there is nothing to press.
+      read(false, askedNow(), listLoading.value ? 'asked' : 'step', resolve).then(resolve, reject)
+    })
+
   /** The last question, for the page, size, order and day of now. Nothing before the first one. */
   function askedNow() {
     if (!asked) return undefined
@@ -282,18 +309,18 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
    */
   async function refresh(): Promise<void> {
     if (asked && asked.is !== 'over') asked.is = 'outdated'
-    else await read(false, askedNow(), true)
+    else await read(false, askedNow(), 'news')
   }
 
   // An answer still under way, or one that waits for the pointer, may predate the refusal.
-  onRefusal(() => answered.value && reload())
+  onRefusal(() => answered.value && reloadCalmly())
 
   /** The row as it is stored now, though it may have left the page or the filter since it was shown. */
   async function latest(row: object): Promise<Row> {
     const stored = readRow
       ? (await readRow(row as Row & { id: number }))?.item
       : ((await findHere(row)) ?? (await findAnywhere(row)))
-    if (!stored) void reload()
+    if (!stored) void reloadCalmly()
     return required(stored, deletedNotice)
   }
   /** The rows of this page as they are stored now. What is shown stays. */
@@ -364,7 +391,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     const lacksRows = rows.length < count && pagesOf(count) < pagesOf(total.value)
     if (isCounted && !lacksRows) total.value = count
     // An answer still under way predates this change and would undo it.
-    if (lacksRows || (asked && asked.is !== 'over')) void reload()
+    if (lacksRows || (asked && asked.is !== 'over')) void reloadCalmly()
   }
 
   return {
@@ -380,6 +407,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     exportQuery,
     load,
     reload,
+    reloadCalmly,
     refresh,
     turnPage,
     search,

@@ -212,6 +212,23 @@ for (const speed of answerSpeeds) {
   })
 }
 
+test('orders are accepted quickly one after another: the next card stays where it is', async ({ demo, open }) => {
+  const [third, second, first] = [await placeOrder(demo, 2), await placeOrder(demo, 2), await placeOrder(demo, 2)]
+  const page = await open('/business/store/order/handle', shop(2))
+  const accept = (order: typeof first) => card(page, order).getByRole('button', { name: '确认接单' })
+  const statuses = () => [first, second, third].map(({ id }) => demo.platform.records.orders.get(id).status)
+  await expect(accept(first)).toBeVisible()
+
+  const listed = page.waitForResponse((response) => response.url().includes('order/orderFilter'))
+  await accept(first).click()
+  await accept(second).hover()
+  await (await listed).finished()
+  await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))))
+  await page.mouse.down()
+  await page.mouse.up()
+  await expect.poll(statuses).toEqual([3, 3, 2])
+})
+
 test('reason and bearer of a refund stay with their order', async ({ demo, open }) => {
   const [first, second] = [await placeOrder(demo, 1), await placeOrder(demo, 1)]
   const page = await open('/business/order/handle', shop(1))

@@ -226,6 +226,14 @@ it('a click right after the screen changed by itself counts only on a button tha
   place('c', -15)
   await click(button('c'), { after: 100, x: 20 })
   expect(state.send).toHaveBeenLastCalledWith('c')
+  // The one that was pressed here has gone: he means the next one.
+  now += 300
+  ignoreEarlyClicks()
+  state.names = ['a', 'b']
+  await nextTick()
+  place('b', -15)
+  await click(button('b'), { after: 300, x: 20 })
+  expect(state.send).toHaveBeenCalledTimes(4)
   // Nothing has changed where this one is.
   ignoreEarlyClicks('nav')
   await click(button('a'), { after: 100, x: 400 })

@@ -1,4 +1,4 @@
-import { completeOrder, pickUpOrder, type Order } from '@/api/OrderApi'
+import { completeOrder, pickUpOrder } from '@/api/OrderApi'
 import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { isActingOn, useAction } from '@/core/action'
 import { notifySuccess, notifyWarning } from '@/core/notice'
@@ -12,17 +12,17 @@ import { orderWords } from '../shared/status'
 import type { OrderListState } from './useOrderList'
 
 /** What can be done to an order from its card: one thing at a time for each, while others go on. */
-export function useOrderActions({ list, changed }: Pick<OrderListState, 'list'> & { changed: () => unknown }) {
+export function useOrderActions({ change, changed }: Pick<OrderListState, 'change'> & { changed: () => unknown }) {
   /** The card shows the change at once, then what the back end made of it. */
   const { act } = useAction(
     async (
       order: ListedOrder,
       send: () => Promise<unknown>,
       done: string | (() => string),
-      change: Partial<Order> = {},
+      step: Partial<ListedOrder> = {},
     ) => {
       await send()
-      list.value = list.value.map((row) => (row.id === order.id ? ({ ...row, ...change } as ListedOrder) : row))
+      change(order, step)
       void changed()
       notifySuccess(typeof done === 'string' ? done : done())
     },
