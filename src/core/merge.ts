@@ -1,3 +1,5 @@
+import { isSameRichText } from './richText'
+
 /**
  * Lays what was changed here over what is stored now, so that a save takes nothing back that was saved elsewhere since.
  * Rows with an `id` are told apart by it, wherever they stand; rows without one only by their place. Of a list of plain
@@ -70,7 +72,7 @@ export function isSame(one: unknown, other: unknown): boolean {
 export function isSavedAs(sent: unknown, now: unknown): boolean {
   if (Array.isArray(sent) && Array.isArray(now))
     return sent.length === now.length && sent.every((value, at) => isSavedAs(value, now[at]))
-  if (!isRecord(sent) || !isRecord(now)) return isSame(sent, now)
+  if (!isRecord(sent) || !isRecord(now)) return isSame(sent, now) || isSameRichText(sent, now)
   const isEqual = ([field, value]: [string, unknown]) =>
     field === 'guid' || (field === 'id' && !value) || isSavedAs(value, now[field])
   return Object.entries(sent).every(isEqual)

@@ -371,6 +371,21 @@ it('a save whose answer was lost takes back nothing that another window had save
   expect(stored).toEqual({ title: '三', sort: 2, prizes: [{ id: 1 }, { id: 2 }] })
 })
 
+it("takes its own rich text for nobody else's, though it was stored in another form", async () => {
+  let stored = { text: '<p>旧</p>' }
+  const write = async ({ text }: typeof stored) => {
+    stored = { text: text.replaceAll('><', '>\n<') }
+    // Meanwhile somebody types on.
+    record.value.text = '<div><p>更新</p></div>'
+  }
+  const { record, load, save } = useRecord(async () => ({ item: { ...stored } }), write)
+  await load()
+  vi.mocked(confirmBox).mockClear()
+  record.value.text = '<div><p>新</p></div>'
+  expect([await save(), await save(), vi.mocked(confirmBox).mock.calls.length]).toEqual([true, true, 0])
+  expect(stored.text).toContain('更新')
+})
+
 it('replaces a rich text that was changed elsewhere too only after a question, and keeps what is saved during that', async () => {
   let stored = { title: '', form: { sort: 1, text: '<p>旧</p>' } }
   const write = vi.fn(async (record: typeof stored) => void (stored = structuredClone(record)))

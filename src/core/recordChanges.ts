@@ -1,5 +1,6 @@
 import { hasNewRows, isRecord, isSavedAs, type Merger } from './merge'
 import type { Standing } from './recordStanding'
+import { isRichText, isSameRichText } from './richText'
 
 type Known = Pick<Standing, 'stored' | 'unanswered'>
 
@@ -19,8 +20,6 @@ function beforeChanges<Stored extends object>({ stored, unanswered }: Known, lat
   return { ...before, ...Object.fromEntries(saved) }
 }
 
-const isRichText = (value: unknown) => typeof value === 'string' && /^<\w/.test(value)
-
 /**
  * `latest`, but a rich text that was changed here and elsewhere is as it was before: two people's texts can't be joined, so
  * the other one counts as unread until somebody agrees to replace it.
@@ -32,7 +31,8 @@ function withoutUnreadTexts(latest: unknown, before: unknown, form: unknown): un
       fields.map(([field, value]) => [field, withoutUnreadTexts(value, before[field], form[field])]),
     )
   }
-  return isRichText(form) && form !== before && form !== latest ? before : latest
+  const isUnread = isRichText(form) && form !== before && form !== latest && !isSameRichText(latest, before)
+  return isUnread ? before : latest
 }
 
 /** What is stored now, with what was changed in the form. `known` is what the form's next changes are told from. */

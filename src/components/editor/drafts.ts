@@ -1,6 +1,7 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { choiceBox } from '@/core/confirm'
 import { notifyWarning } from '@/core/notice'
+import { withoutMarkup } from '@/core/richText'
 import { parseTime } from '@/core/time'
 import { randomId } from '@/core/tools'
 import { store } from '@/store'
@@ -193,8 +194,10 @@ function takeOver(key: string, stack: string) {
   }
 }
 
-export const fingerprintOf = (text: string) =>
-  `${text.length} ${[...text].reduce((hash, sign) => (hash * 31 + sign.codePointAt(0)!) | 0, 0)}`
+export function fingerprintOf(html: string) {
+  const text = withoutMarkup(html)
+  return `${text.length} ${[...text].reduce((hash, sign) => (hash * 31 + sign.codePointAt(0)!) | 0, 0)}`
+}
 
 /** The text from which a draft was begun has been changed since, by another person or in another window. */
 export const isOutdated = ({ base, fields }: Draft, text: string) =>

@@ -64,11 +64,13 @@ export function useDrafts(
   function begin() {
     base = content()
   }
-  function discard() {
-    editor()?.setDirty(false)
+  /** What was typed since `saved` is a draft that begins from there. */
+  function discard(saved = content()) {
     removeDraft(key())
-    begin()
-    tell(0)
+    base = saved
+    editor()?.setDirty(content() !== saved)
+    storeChanges()
+    sync()
   }
   useUnsavedInput({
     // The form around it tells.

@@ -1,0 +1,12 @@
+const addresses = /\b(?:src|href)="([^"]*)"/g
+
+/** What a text says and shows. A back end may store its markup in another form than it was sent. */
+export const withoutMarkup = (html: string) =>
+  html
+    .replace(/<[^>]*>/g, (tag) => [...tag.matchAll(addresses)].map(([, address]) => address).join())
+    .replace(/\s|&nbsp;/g, '')
+
+export const isRichText = (value: unknown): value is string => typeof value === 'string' && /^\s*<\w/.test(value)
+
+export const isSameRichText = (one: unknown, other: unknown) =>
+  isRichText(one) && isRichText(other) && withoutMarkup(one) === withoutMarkup(other)
