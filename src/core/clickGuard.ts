@@ -3,7 +3,7 @@ export const clickGuardTime = 500
 /** A label's click reaches its input within this time (ms). */
 const passOnTime = 20
 /** How far the pointer may drift between two clicks and still be at the same place (px). */
-const samePlaceRadius = 8
+export const samePlaceRadius = 8
 
 interface Click {
   event: MouseEvent

@@ -18,7 +18,7 @@ import { onShownAgain } from './keptScreen'
 import { listMemory } from './listMemory'
 import { createNewest } from './newest'
 import { filtersOf, watchAddressFilters, type AddressControl, type AddressFilters } from './queryFilters'
-import { untilPointerRests } from './pointerRest'
+import { isWherePressed, untilPointerRests } from './pointerRest'
 import type { ReadStatus } from './read'
 import { deletedNotice, notifyProblem, type RecordProblem } from './record'
 import { onRefusal } from './refusals'
@@ -205,7 +205,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     // Rows move with an answer, and with the warning of a failure above them.
     async function untilCalm() {
       if (cause === 'asked' || !list.value.length) return
-      const wasBusy = await untilPointerRests(isNewest, cause === 'step')
+      const wasBusy = !(cause === 'step' && isWherePressed()) && (await untilPointerRests(isNewest))
       // Somebody may just have aimed at what moves now.
       if (isNewest() && (wasBusy || cause === 'step')) ignoreEarlyClicks()
     }
@@ -313,14 +313,14 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   }
 
   // An answer still under way, or one that waits for the pointer, may predate the refusal.
-  onRefusal(() => answered.value && reloadCalmly())
+  onRefusal(() => answered.value && reload())
 
   /** The row as it is stored now, though it may have left the page or the filter since it was shown. */
   async function latest(row: object): Promise<Row> {
     const stored = readRow
       ? (await readRow(row as Row & { id: number }))?.item
       : ((await findHere(row)) ?? (await findAnywhere(row)))
-    if (!stored) void reloadCalmly()
+    if (!stored) void reload()
     return required(stored, deletedNotice)
   }
   /** The rows of this page as they are stored now. What is shown stays. */
@@ -391,7 +391,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     const lacksRows = rows.length < count && pagesOf(count) < pagesOf(total.value)
     if (isCounted && !lacksRows) total.value = count
     // An answer still under way predates this change and would undo it.
-    if (lacksRows || (asked && asked.is !== 'over')) void reloadCalmly()
+    if (lacksRows || (asked && asked.is !== 'over')) void reload()
   }
 
   return {

@@ -9,7 +9,7 @@ import {
   normalizeConversationId,
 } from '@/components/chat/chatIds'
 import type { MessageOptions } from '@/components/chat/messageOptions'
-import { getOwnerUserId, isOwnAIConversationId } from '@/components/chat/ownParty'
+import { getOwnerUserId, isOwnAIConversationId, partyBeyondShop } from '@/components/chat/ownParty'
 import { createNewest } from '@/core/newest'
 import { useRead } from '@/core/read'
 import { RequestError } from '@/core/request'
@@ -36,8 +36,9 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   const conversationHasReadTime = shallowRef<Record<ImUserId, number>>({})
   const visits = createNewest()
 
-  const recordKey = (id: string, viewer = options.value.conversationUserId) =>
-    `${viewer}/${normalizeConversationId(id)}`
+  /** The party that has to be named: one for which an operator reads along, or his own while he looks into a shop. */
+  const viewerOf = (id: string) => options.value.conversationUserId || partyBeyondShop(id)
+  const recordKey = (id: string, viewer = viewerOf(id)) => `${viewer}/${normalizeConversationId(id)}`
   const activeConversation = computed(() => records.get(recordKey(activeConversationId.value)))
   /** Which side a message is on can't be told before the conversation's record is there. */
   const isWaiting = computed(() => !activeConversation.value && recordState.value === 'loading')
@@ -49,8 +50,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
   )
   const groupId = computed(() => (isGroupChatId(activeConversationId.value) ? activeConversationId.value.slice(3) : ''))
   const orderNumber = computed(() => (isOrderGroupId(groupId.value) ? groupId.value : hostOrderNumber.value))
-  /** An operator who reads along asks in that party's name. */
-  const viewer = () => ({ user_id: options.value.conversationUserId || undefined })
+  const viewer = () => ({ user_id: viewerOf(activeConversationId.value) || undefined })
 
   const order = useRead(async () => (await fetchOrder({ order_number: orderNumber.value }))?.item, {
     of: () => orderNumber.value,
@@ -76,7 +76,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     const parties = groupId.value
       ? (members.data.value?.items ?? []).map(({ user_id }) => user_id)
       : normalizeConversationId(activeConversationId.value).split('_')
-    return !!parties.length && !parties.some((party) => isSameParty(party, ownerUserId.value))
+    return !!ownerUserId.value && !!parties.length && !parties.some((party) => isSameParty(party, ownerUserId.value))
   })
   const activeConversationInfo = computed(() =>
     handleConversationInfo(activeConversationId.value, ownerUserId.value, activeConversation.value, order.data.value),
@@ -150,6 +150,8 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     isActive,
     isMyMsg: (msg: ChatMsg) => isSameParty(msg.send_id, ownerUserId.value),
     viewer,
+    /** The other party in whose name an operator writes. */
+    writesFor: () => options.value.conversationUserId,
     takeFromList,
     getConversationInfo,
     getOrderInfo: order.load,

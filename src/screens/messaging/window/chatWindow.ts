@@ -107,7 +107,7 @@ function createChatWindow(host: Host) {
   }
   watch(marks.isVisible, (isVisible) => isVisible && refreshOrders())
 
-  const unsentMsgs = () => unsentMsgsOf(activeConversationId.value, conversation.viewer().user_id)
+  const unsentMsgs = () => unsentMsgsOf(activeConversationId.value, conversation.writesFor())
   watch([marks.isOpen, unsentMsgs], ([isOpen]) => isOpen && seeFailures(activeConversationId.value), {
     immediate: true,
     flush: 'sync',

@@ -49,7 +49,7 @@ interface Parts {
 }
 
 export function useSending({ conversation, cache, sessions, orders, scroll, marks, assistant }: Parts) {
-  const draft = computed(() => draftOf(conversation.activeConversationId.value, conversation.viewer().user_id))
+  const draft = computed(() => draftOf(conversation.activeConversationId.value, conversation.writesFor()))
   const textMsg = computed({ get: () => draft.value.get(), set: (text) => draft.value.set(text) })
   const uploading = ref(false)
 
@@ -57,7 +57,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
     const record = conversation.activeConversation.value
     const id = conversation.activeConversationId.value
     if (!record || conversation.isOutsider.value) return undefined
-    const keep = unsentKeeper(id, record, conversation.viewer().user_id)
+    const keep = unsentKeeper(id, record, conversation.writesFor())
     return { id, record, sender: conversation.ownerUserId.value, keep }
   }
 

@@ -1,6 +1,7 @@
 import { completeOrder, pickUpOrder } from '@/api/OrderApi'
 import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { isActingOn, useAction } from '@/core/action'
+import { ignoreEarlyClicks } from '@/core/clickGuard'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { printAndAccept, printedText } from '@/devices/printing'
@@ -22,6 +23,8 @@ export function useOrderActions({ change, changed }: Pick<OrderListState, 'chang
       step: Partial<ListedOrder> = {},
     ) => {
       await send()
+      // The next step comes up where this one was pressed. Who presses there at once means the next order.
+      ignoreEarlyClicks()
       change(order, step)
       void changed()
       notifySuccess(typeof done === 'string' ? done : done())
