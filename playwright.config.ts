@@ -47,6 +47,7 @@ const playwrightDefaults = [
 ]
 
 const desktopTests = /\/desktop(\/.*)?\.spec\.ts$/
+const walks = /\/walk\.spec\.ts$/
 
 export default defineConfig({
   testDir: 'test',
@@ -59,10 +60,12 @@ export default defineConfig({
   timeout: 60_000,
   expect: { timeout: 15_000 },
   reporter: 'line',
-  // The desktop application's tests take longest. Begun last, one of them would go on alone.
   projects: [
+    // The desktop application's tests take longest. Begun last, one of them would go on alone.
     { name: 'desktop', testMatch: desktopTests },
-    { name: 'web', testIgnore: desktopTests },
+    // Walks often wait for a page to rest. Early, that time serves the unit tests and the other checks beside them.
+    { name: 'walk', testMatch: walks },
+    { name: 'web', testIgnore: [desktopTests, walks] },
   ],
   use: {
     // One page serves a worker's tests, emptied in between: a new one for each costs over half a second of CPU.

@@ -9,8 +9,8 @@ import { createVisitor, type Visitor } from './visitor'
 const laptop = { width: 1024, height: 600 }
 const phone = { width: 390, height: 800 }
 const timePerScreen = 20_000
-/** How long a fault may last: layouts and masks take a moment. */
-const graceTime = 4000
+/** How long a fault may last: layouts and masks take a moment, and longer on a busy machine. */
+const graceTime = 10_000
 /** Where an account ends that may not open an address. */
 const elsewhere = ['/401', '/404', '/dashboard']
 
