@@ -49,18 +49,22 @@ test('a new goods is checked, saved once, and the next one starts empty', async 
 
 test('an unsaved detail text comes back, but only in its own shop, and not once it was discarded', async ({ open }) => {
   const page = await open(addPage, owner())
+  page.on('dialog', (dialog) => void dialog.accept())
+  const openAnew = async (address: string) => {
+    await page.goto('about:blank')
+    await open(address)
+  }
   const openDetails = () => page.getByRole('tab', { name: '商品详情' }).click()
   await openDetails()
-  await detailText(page).pressSequentially('还没写完')
-  await goTo(page, '/business/goods/list/add?mid=2')
-  await expect(page.getByLabel('商品名称')).toBeVisible()
+  await detailText(page).click()
+  await page.keyboard.type('unfinished')
+  await openAnew('/business/goods/list/add?mid=2')
   await openDetails()
   await expect(page.getByRole('toolbar').first()).toBeVisible()
   await expect(detailText(page)).toHaveText('')
-  await goTo(page, addPage)
-  await expect(page.getByLabel('商品名称')).toBeVisible()
+  await openAnew(addPage)
   await openDetails()
-  await expect(detailText(page)).toHaveText('还没写完')
+  await expect(detailText(page)).toHaveText('unfinished')
 
   void goTo(page, '/dashboard')
   await outwaitClickGuard(page)

@@ -45,13 +45,13 @@ it('whoever finds a text that was still growing when its page went is told that 
 })
 
 describe('windows', () => {
-  /** As the browser's: a lock is held until its promise settles, or its window is gone. */
+  /** As the browser's on a busy computer: a lock is held until its window is gone, and whoever waits for one gives up. */
   function openWindows(hasLocks = true) {
     const held = new Set<string>()
-    async function request(name: string, _options: unknown, run?: () => unknown) {
+    async function request(name: string, { ifAvailable }: LockOptions, run?: (lock: unknown) => unknown) {
       if (!run) return held.add(name)
-      if (held.has(name)) throw new DOMException('The lock was not given up in time.', 'TimeoutError')
-      return run()
+      if (!ifAvailable) throw new DOMException('The lock was not given up in time.', 'TimeoutError')
+      return run(held.has(name) ? null : { name })
     }
     vi.stubGlobal('navigator', { locks: hasLocks ? { request } : undefined })
     const channels: BroadcastChannel[] = []

@@ -32,8 +32,9 @@ function tellSuccessor(page = ''): string | undefined {
 
 export async function isPageOpen(page: string): Promise<boolean> {
   if (locks) {
-    const hasClosed = locks.request(lockOf(page), { signal: AbortSignal.timeout(answerTime) }, () => true)
-    return !(await hasClosed.catch(() => false))
+    const isFree = (options: LockOptions) => locks.request(lockOf(page), options, (lock) => !!lock).catch(() => false)
+    // On a busy computer the time to close can pass before an answer is looked at, so the first one has no limit.
+    return !(await isFree({ ifAvailable: true })) && !(await isFree({ signal: AbortSignal.timeout(answerTime) }))
   }
   return new Promise((resolve) => {
     const hear = ({ data }: MessageEvent<string>) => data === page && settle(true)
