@@ -73,13 +73,37 @@ export interface Row {
   id: number
 }
 
+/** A copy of plain data. `structuredClone` takes several times as long. */
+export function copyOf<T>(value: T): T {
+  if (typeof value !== 'object' || value === null) return value
+  if (Array.isArray(value)) return value.map(copyOf) as T
+  const copy = { ...value }
+  for (const key in copy) if (typeof copy[key] === 'object') copy[key] = copyOf(copy[key])
+  return copy
+}
+
 /** Records of one kind, in the order of their ids. */
 export class Table<R extends Row> {
-  rows: R[] = []
+  private own?: R[]
+  private template?: Table<R>
   private last = 0
 
   constructor(rows: Omit<R, 'id'>[] | R[] = []) {
     for (const row of rows) this.add(row)
+  }
+
+  /** A table that begins with the same rows. They are copied once somebody wants them: most platforms need few tables. */
+  copy() {
+    const copy = new Table<R>()
+    copy.template = this
+    copy.last = this.last
+    return copy
+  }
+  get rows(): R[] {
+    return (this.own ??= copyOf(this.template?.rows ?? []))
+  }
+  set rows(rows: R[]) {
+    this.own = rows
   }
 
   add(row: Omit<R, 'id'> | R): R {
@@ -327,6 +351,6 @@ export function queryOf(url: URL): Fields {
 
 /** One domain of the platform: what it starts with and what it answers. */
 export interface Domain {
-  seed?: (records: Records, dice: Dice, platform: Platform) => void
+  seed?: (records: Records, dice: Dice, platform: Pick<Platform, 'origin' | 'settings'>) => void
   endpoints: Endpoints
 }

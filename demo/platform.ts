@@ -2,7 +2,7 @@ import { domains } from './domains'
 import { isShutOut, logOperation, withShops } from './domains/system/accounts'
 import { loggedChanges } from './domains/system/loggedChanges'
 import { refuseElsewhere } from './shopDoors'
-import { Dice, Refusal, type Account, type Call, type Endpoint, type Fields, type Table } from './kit'
+import { copyOf, Dice, now, Refusal, Table, type Account, type Call, type Endpoint, type Fields } from './kit'
 
 const diceSeed = 20260101
 
@@ -48,10 +48,31 @@ export interface Outgoing {
   body: unknown
 }
 
+/** What a town begins with. */
+function seed(origin: string) {
+  const records = {} as Records
+  const settings = new Map<string, Fields>()
+  let dice = new Dice(diceSeed)
+  for (const domain of domains) {
+    // The number of throws for the orders depends on the time of day: later domains start anew, so they don't.
+    if ('orders' in records) dice = new Dice(diceSeed)
+    domain.seed?.(records, dice, { origin, settings })
+  }
+  return { origin, at: now(), records, settings }
+}
+
+/** Seeding takes a fifth of a second of computing. Platforms that start within seconds, as for tests, begin with copies. */
+let lastSeed: ReturnType<typeof seed> | undefined
+const secondsFresh = 30
+function recentSeed(origin: string) {
+  const age = lastSeed?.origin === origin ? now() - lastSeed.at : -1
+  return age >= 0 && age < secondsFresh ? lastSeed! : (lastSeed = seed(origin))
+}
+
 /** The back end of one town: its records, who is signed in, and how it answers. Every instance starts the same. */
 export class Platform {
   readonly records = {} as Records
-  readonly settings = new Map<string, Fields>()
+  readonly settings: Map<string, Fields>
   readonly sessions = new Map<string, Session>()
   readonly troubles: Trouble[] = []
   /** Set by the server: sends a realtime event to the windows it concerns. */
@@ -66,11 +87,11 @@ export class Platform {
     readonly origin = 'http://localhost:9000',
     private readonly log: (line: string) => void = () => {},
   ) {
-    let dice = new Dice(diceSeed)
+    const { records, settings } = recentSeed(origin)
+    for (const [name, table] of Object.entries(records))
+      Object.assign(this.records, { [name]: table instanceof Table ? table.copy() : copyOf(table) })
+    this.settings = new Map([...settings].map(([key, value]) => [key, copyOf(value)]))
     for (const domain of domains) {
-      // The number of throws for the orders depends on the time of day: later domains start anew, so they don't.
-      if ('orders' in this.records) dice = new Dice(diceSeed)
-      domain.seed?.(this.records, dice, this)
       for (const [key, declared] of Object.entries(domain.endpoints)) {
         const given = typeof declared === 'function' ? { answer: declared } : declared
         this.endpoints.set(key, {
