@@ -48,11 +48,11 @@ describe('windows', () => {
   /** As the browser's on a busy computer: a lock is held until its window is gone, and whoever waits for one gives up. */
   function openWindows(hasLocks = true) {
     const held = new Set<string>()
-    async function request(name: string, { ifAvailable }: LockOptions, run?: (lock: unknown) => unknown) {
+    const request = vi.fn(async (name: string, { ifAvailable }: LockOptions, run?: (lock: unknown) => unknown) => {
       if (!run) return held.add(name)
       if (!ifAvailable) throw new DOMException('The lock was not given up in time.', 'TimeoutError')
       return run(held.has(name) ? null : { name })
-    }
+    })
     vi.stubGlobal('navigator', { locks: hasLocks ? { request } : undefined })
     const channels: BroadcastChannel[] = []
     class Channel extends BroadcastChannel {
@@ -63,6 +63,7 @@ describe('windows', () => {
     }
     vi.stubGlobal('BroadcastChannel', Channel)
     return {
+      request,
       async open() {
         vi.resetModules()
         const known = new Set(held)
@@ -102,6 +103,20 @@ describe('windows', () => {
     expect(other.knownDraft('article-1')?.fields.content).toBe('elsewhere')
     other.close()
     expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('elsewhere')
+  })
+
+  it('several other windows take no longer to answer than one', async () => {
+    const windows = openWindows()
+    for (const content of ['one', 'other']) (await windows.open()).storeDraft('article-create-1', text(content))
+    const { findDraft } = await windows.open()
+    const stopWaiting: (() => void)[] = []
+    windows.request.mockImplementation(
+      async (_name, { ifAvailable }) => !ifAvailable && new Promise((_, reject) => stopWaiting.push(() => reject())),
+    )
+    const found = findDraft('article-create-1')
+    await vi.waitFor(() => expect(stopWaiting).toHaveLength(2))
+    stopWaiting.forEach((stop) => stop())
+    expect(await found).toBeUndefined()
   })
 
   it('new documents of one folder stay apart after a reload, and saving one leaves the others', async () => {

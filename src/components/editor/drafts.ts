@@ -178,10 +178,12 @@ export async function findDraft(key: string): Promise<Draft | undefined> {
     .filter((stack) => recordOf(stack) === recordOf(ownStack(key)) && !open.includes(stack))
     .reverse()
   const isOwn = (stack: string) => [page, formerPage].includes(ownerOf(stack))
-  for (const stack of new Set([...left.filter(isOwn), ...left])) {
-    if (drafts.has(key)) break
-    if (isOwn(stack) || !(await isPageOpen(ownerOf(stack)))) takeOver(key, stack)
-  }
+  for (const stack of left.filter(isOwn)) takeOver(key, stack)
+  if (drafts.has(key)) return knownDraft(key)
+  // All at once: each takes a moment to answer.
+  const pages = Array.from(new Set(left.map(ownerOf)))
+  const isOpen = await Promise.all(pages.map(isPageOpen))
+  for (const stack of left) if (!isOpen[pages.indexOf(ownerOf(stack))]) takeOver(key, stack)
   return knownDraft(key)
 }
 
