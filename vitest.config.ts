@@ -14,18 +14,33 @@ const bundled = {
   ],
 }
 
+/**
+ * A context of its own costs a test file half of what a thread costs. But it has no BroadcastChannel, its lists can't be
+ * cloned, and some packages don't load there: a test that fails for this is named here.
+ */
+const needThreads = [
+  'src/components/{actions/actions,editor/drafts,forms/twoWindows,preview/WebFrame}.test.ts',
+  'src/core/{excel,export,record}.test.ts',
+  'src/{devices/serial/pageDevices,host/serialPolyfill,screens/messaging/assistant/browserWindows}.test.ts',
+]
+
 export default defineConfig({
   plugins,
   // The form's checks come with a module for Node whose default import the bundle takes for something else.
   resolve: { alias: { ...alias, 'async-validator': 'async-validator/dist-web/index.js' } },
   test: {
-    include: ['{src,demo}/**/*.test.ts'],
     // A test that needs a page says so in its first line: "@vitest-environment happy-dom". Three of four files don't.
     environment: 'node',
-    pool: 'threads',
     testTimeout: 20_000,
     hookTimeout: 30_000,
     server: { deps: { inline: ['element-plus'] } },
     deps: { optimizer: { ssr: bundled, client: bundled } },
+    projects: [
+      {
+        extends: true,
+        test: { name: 'contexts', pool: 'vmThreads', include: ['{src,demo}/**/*.test.ts'], exclude: needThreads },
+      },
+      { extends: true, test: { name: 'threads', pool: 'threads', include: needThreads } },
+    ],
   },
 })
