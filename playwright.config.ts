@@ -1,4 +1,5 @@
 import { defineConfig } from '@playwright/test'
+import { withoutFeatures } from './scripts/chromium.ts'
 import { testBrowser } from './scripts/prepare.mjs'
 
 /**
@@ -17,34 +18,8 @@ const timezoneId = (process.env.TZ = process.env.TEST_TIME_ZONE)
 /** The workers inherit what was found first. */
 process.env.TEST_BROWSER ??= testBrowser()
 
-/** Chromium draws its own address bar as a web page, also when headless: over a second of CPU for each test. */
-const browserChrome = [
-  'WebUIOmniboxPopup',
-  'WebUIOmniboxAimPopup',
-  'WebUIOmniboxFullPopup',
-  'PreloadTopChromeWebUI',
-  'InitialWebUI',
-  'WebUIReloadButton',
-]
 /** Scripts that are compiled while they arrive are compiled again for each test, although the page's process knows them. */
 const scriptStreaming = 'ScriptStreaming'
-/** Only the last `--disable-features` counts, so ours repeats what Playwright turns off. */
-const playwrightDefaults = [
-  'AvoidUnnecessaryBeforeUnloadCheckSync',
-  'DestroyProfileOnBrowserClose',
-  'HttpsUpgrades',
-  'HttpsFirstBalancedModeAutoEnable',
-  'LensOverlay',
-  'MediaRouter',
-  'PaintHolding',
-  'SuppressFullscreenFromUnfocusedView',
-  'ThirdPartyStoragePartitioning',
-  'AvoidCorsURLLoaderRestartOnRedirect',
-  'OptimizationHints',
-  'NetworkTimeServiceQuerying',
-  'AimEnabled',
-  'PreconnectToSearch',
-]
 
 const desktopTests = /\/desktop(\/.*)?\.spec\.ts$/
 const walks = /\/walk\.spec\.ts$/
@@ -83,7 +58,7 @@ export default defineConfig({
         '--autoplay-policy=no-user-gesture-required',
         // A test's page lives for seconds: compiling its scripts to faster code costs more than it gains.
         '--js-flags=--no-opt --no-maglev',
-        `--disable-features=${[...playwrightDefaults, ...browserChrome, scriptStreaming].join()}`,
+        withoutFeatures(scriptStreaming),
       ],
     },
   },

@@ -16,9 +16,10 @@ const bundled = {
 
 /**
  * A context of its own costs a test file half of what a thread costs. But it has no BroadcastChannel, its lists can't be
- * cloned, and some packages don't load there: a test that fails for this is named here.
+ * cloned, some packages don't load there, and drawing codes takes twenty times as long. Such tests are named here.
  */
 const needThreads = [
+  'demo/domains/merchants/ticketTemplates.test.ts',
   'src/components/{actions/actions,editor/drafts,forms/twoWindows,preview/WebFrame}.test.ts',
   'src/core/{excel,export,record}.test.ts',
   'src/{devices/serial/pageDevices,host/serialPolyfill,screens/messaging/assistant/browserWindows}.test.ts',

@@ -1,4 +1,5 @@
 import { chromium, type CDPSession, type Page } from 'playwright-core'
+import { withoutFeatures } from '../../scripts/chromium'
 import { chromium as findChromium } from '../../scripts/prepare.mjs'
 
 export interface Display {
@@ -24,7 +25,7 @@ export async function launchChromium({ displays = 1, shown = false, profile = ''
     viewport: null,
     args: [
       // The desktop lets its pages talk to this machine and to plain http; a real https page may not.
-      '--disable-features=LocalNetworkAccessChecks,AutoupgradeMixedContent',
+      withoutFeatures('LocalNetworkAccessChecks', 'AutoupgradeMixedContent'),
       '--allow-running-insecure-content',
       ...(shown ? [] : [`--screen-info=${'{1600x900}'.repeat(displays)}`]),
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),

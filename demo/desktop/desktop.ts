@@ -1,7 +1,6 @@
 import { EventEmitter } from 'node:events'
 import http from 'node:http'
 import https from 'node:https'
-import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import type { HostPortInfo } from '../../src/host/bridgeTypes'
@@ -180,7 +179,7 @@ interface SerialModule {
 
 /** The host's own serial module, with more ports in its list: pseudo-terminals are real, but no system lists them. */
 function serialWith(ports: HostPortInfo[], file: string): SerialModule {
-  const { SerialPort } = createRequire(import.meta.url)(file) as SerialModule
+  const { SerialPort } = runProgram(file) as SerialModule
   return {
     SerialPort: class extends SerialPort {
       static async list() {

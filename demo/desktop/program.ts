@@ -3,8 +3,8 @@ import { createRequire } from 'node:module'
 import { dirname } from 'node:path'
 import { compileFunction } from 'node:vm'
 
-/** Runs a built program with some modules and globals replaced. Each run is a program of its own. */
-export function runProgram(file: string, modules: Record<string, unknown>, globals: Record<string, unknown>) {
+/** Runs a built program with some modules and globals replaced, and returns its exports. Each run is a program of its own. */
+export function runProgram(file: string, modules: Record<string, unknown> = {}, globals: Record<string, unknown> = {}) {
   const native = createRequire(file)
   const require = (name: string) => modules[name] ?? native(name)
   const run = compileFunction(
@@ -12,5 +12,7 @@ export function runProgram(file: string, modules: Record<string, unknown>, globa
     ['exports', 'require', '__filename', '__dirname', ...Object.keys(globals)],
     { filename: file },
   ) as (...given: unknown[]) => void
-  run({}, require, file, dirname(file), ...Object.values(globals))
+  const exports = {}
+  run(exports, require, file, dirname(file), ...Object.values(globals))
+  return exports
 }

@@ -22,25 +22,22 @@ const plugins = [
   .join()
 
 /** A page that is nothing but a map of the town's centre. */
-const test = base.extend<{ town: Page }, { origin: string }>({
-  origin: [
-    async ({}, use) => {
-      const server = createServer((request, response) => {
-        const url = new URL(request.url!, 'http://localhost')
-        if (url.pathname.startsWith('/map/')) void serveMap(request, response, url)
-        else
-          response
-            .writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' })
-            .end(
-              `<body style="margin:0"><div id="map" style="height:100vh"></div><script src="/map/maps?v=2.0&plugin=${plugins}"></script>`,
-            )
-      })
-      await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
-      await use(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
-      server.close()
-    },
-    { scope: 'worker' },
-  ],
+const test = base.extend<{ origin: string; town: Page }>({
+  origin: async ({}, use) => {
+    const server = createServer((request, response) => {
+      const url = new URL(request.url!, 'http://localhost')
+      if (url.pathname.startsWith('/map/')) void serveMap(request, response, url)
+      else
+        response
+          .writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' })
+          .end(
+            `<body style="margin:0"><div id="map" style="height:100vh"></div><script src="/map/maps?v=2.0&plugin=${plugins}"></script>`,
+          )
+    })
+    await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+    await use(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
+    server.close()
+  },
   town: async ({ page, origin }, use) => {
     await page.goto(origin)
     await page.evaluate(
