@@ -105,18 +105,27 @@ describe('windows', () => {
     expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('elsewhere')
   })
 
-  it('several other windows take no longer to answer than one', async () => {
+  it('several other windows take no longer to answer than one, and a closed one needs none of them', async () => {
     const windows = openWindows()
-    for (const content of ['one', 'other']) (await windows.open()).storeDraft('article-create-1', text(content))
-    const { findDraft } = await windows.open()
+    for (const [at, content] of ['oldest', 'older'].entries())
+      (await windows.open()).storeDraft('article-create-1', text(content, Date.now() - 10 + at))
+    const asking = await windows.open()
     const stopWaiting: (() => void)[] = []
-    windows.request.mockImplementation(
-      async (_name, { ifAvailable }) => !ifAvailable && new Promise((_, reject) => stopWaiting.push(() => reject())),
+    const answer = windows.request.getMockImplementation()!
+    windows.request.mockImplementation((name, options, run) =>
+      !run || options.ifAvailable
+        ? answer(name, options, run)
+        : new Promise((_, reject) => stopWaiting.push(() => reject())),
     )
-    const found = findDraft('article-create-1')
+    const found = asking.findDraft('article-create-1')
     await vi.waitFor(() => expect(stopWaiting).toHaveLength(2))
     stopWaiting.forEach((stop) => stop())
     expect(await found).toBeUndefined()
+
+    const closed = await windows.open()
+    closed.storeDraft('article-create-1', text('newest'))
+    closed.close()
+    expect((await asking.findDraft('article-create-1'))?.fields.content).toBe('newest')
   })
 
   it('new documents of one folder stay apart after a reload, and saving one leaves the others', async () => {

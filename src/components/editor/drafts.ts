@@ -180,10 +180,13 @@ export async function findDraft(key: string): Promise<Draft | undefined> {
   const isOwn = (stack: string) => [page, formerPage].includes(ownerOf(stack))
   for (const stack of left.filter(isOwn)) takeOver(key, stack)
   if (drafts.has(key)) return knownDraft(key)
-  // All at once: each takes a moment to answer.
-  const pages = Array.from(new Set(left.map(ownerOf)))
-  const isOpen = await Promise.all(pages.map(isPageOpen))
-  for (const stack of left) if (!isOpen[pages.indexOf(ownerOf(stack))]) takeOver(key, stack)
+  // All are asked at once, as each takes a moment to answer, and heard from the newest text on.
+  const pages = new Set(left.map(ownerOf))
+  const isOpen = new Map(Array.from(pages, (one) => [one, isPageOpen(one)]))
+  for (const stack of left) {
+    if (drafts.has(key)) break
+    if (!(await isOpen.get(ownerOf(stack)))) takeOver(key, stack)
+  }
   return knownDraft(key)
 }
 
