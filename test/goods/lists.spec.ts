@@ -372,10 +372,12 @@ test.describe('price review', () => {
     demo.platform.troubles.length = 0
     // Another request's approval reads the list too: its answer must not stand in for this one's.
     demo.platform.troubles.push({ ...list, delay: 600 })
+    // On a busy machine the notice may have gone before the other row has.
+    const isWarned = expect(notice(page, '申请已有变动，请核对后再审核')).toBeVisible()
     await button(lineOf(changed!), '通过').click()
     await button(lineOf(other!), '通过').click()
     await expect(lineOf(other!)).toHaveCount(0)
-    await expect(notice(page, '申请已有变动，请核对后再审核')).toBeVisible()
+    await isWarned
     expect(changed!.status).toBe(1)
   })
 

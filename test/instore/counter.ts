@@ -30,7 +30,8 @@ export function counterOf(page: Page, { platform: { records } }: Demo) {
     total: cart.getByRole('status', { name: '合计' }),
     due: pay.getByRole('status', { name: '应收' }),
     tool: (name: string) => press(name, page.getByRole('toolbar', { name: '收银工具' })),
-    notice: (text: string) => expect(page.getByRole('alert').filter({ hasText: text })).toBeVisible(),
+    /** The last one: the one before it may still be leaving. */
+    notice: (text: string) => expect(page.getByRole('alert').filter({ hasText: text }).last()).toBeVisible(),
     lastOrder: () => records.orders.rows.at(-1)!,
     async add(...titles: string[]) {
       for (const title of titles) {
