@@ -34,9 +34,18 @@ export const test = base.extend<Fixtures>({
     await use(demo)
     await demo.close()
   },
-  // The pages leave before the platform does, or their last requests would fail.
   context: async ({ demo: _demo, context }, use) => {
+    const { clock } = context
+    const pauseAt = clock.pauseAt.bind(clock)
+    let isPaused = false
+    clock.pauseAt = (time) => {
+      isPaused = true
+      return pauseAt(time)
+    }
     await use(context)
+    // Left paused, the clock is resumed while the next test begins, whose page may then run a script that fails there.
+    if (isPaused) await clock.resume()
+    // The pages leave before the platform does, or their last requests would fail.
     const [first, ...others] = context.pages()
     await Promise.all([first?.goto('about:blank'), ...others.map((page) => page.close())])
   },

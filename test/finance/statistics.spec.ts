@@ -109,7 +109,9 @@ test('the shops’ figures are listed although the recalculation failed, and sor
   await chooseRadio(page, '按商户')
   await expect(page.getByRole('columnheader', { name: '账期' })).toHaveCount(0)
   await loaded(page)
+  const listedAnew = page.waitForResponse(/merchantOrderStatistic/)
   const body = await sentBy(page, 'refreshMerchantStatic', () => button(page, '核算').first().click())
+  await listedAnew
   const listed = { start_at: +query.start_at, end_at: +query.end_at }
   expect(body).toEqual({ merchant_id: expect.any(Number), ...listed, is_all: 2 })
 
