@@ -13,7 +13,10 @@ test('an agent withdraws with a fee preview, and moves money into the operating 
   await expect(page.getByRole('dialog').getByText('最低提现金额为10元')).toBeVisible()
   await page.getByLabel('提现金额').fill('400')
   await expect(page.getByText(/实际到账 ￥39/)).toBeVisible()
+  const quoted = page.waitForResponse(/prepareWithdraw/)
   await page.getByText('微信支付', { exact: true }).click()
+  await quoted
+  await expect(page.getByText(/实际到账 ￥39/)).toBeVisible()
   demo.platform.troubles.push({ path: 'agent/withdraw', times: 9, drop: true })
   await page.getByRole('button', { name: '确认提现' }).dblclick()
   await expect(page.getByText('请核对后再试')).toBeVisible()

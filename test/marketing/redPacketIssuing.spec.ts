@@ -145,7 +145,9 @@ test("a package's purchases count their last day whole, and are refunded by thei
   const page = await open('/takeout/marketing/redCombo/logList', { as: 'admin' })
   const newest = demo.platform.records.couponPackageLogs.rows.at(-1)!
   await button(page, '退款').first().click()
+  const readAgain = page.waitForResponse(/redComboLogStatistic/)
   expect(await sentBy(page, 'refundPayment', () => confirm(page))).toEqual({ id: newest.pay_id })
+  await readAgain
 
   const totals = page.waitForRequest(/redComboLogStatistic/)
   await page.getByPlaceholder('开始日期').fill('2030-05-01')

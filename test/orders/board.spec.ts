@@ -126,7 +126,7 @@ test('a shop cancels orders and decides on refunds where they stand', async ({ d
   await card(page, asked).getByRole('button', { name: '通过退款' }).click()
   await confirm(page)
   await expect(notice(page, '操作成功')).toBeVisible()
-  expect(asked.refund_status).toBe(2)
+  await expect.poll(() => asked.refund_status).toBe(2)
 })
 
 test('a meal that was handed over while its refund was typed is paid back only after a word', async ({
@@ -219,9 +219,15 @@ test('orders are accepted quickly one after another: the next card stays where i
   const statuses = () => [first, second, third].map(({ id }) => demo.platform.records.orders.get(id).status)
   await expect(accept(first)).toBeVisible()
 
-  const listed = page.waitForResponse((response) => response.url().includes('order/orderFilter'))
+  // Accepted before the pointer has moved on, the order would make way for the next one right there.
+  let release = () => {}
+  const isPointedAt = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/order\/merchantAccept/, (route) => isPointedAt.then(() => route.continue()))
   await accept(first).click()
   await accept(second).hover()
+  const accepted = page.waitForResponse(/order\/merchantAccept/)
+  const listed = accepted.then(() => page.waitForResponse(/order\/orderFilter/))
+  release()
   await (await listed).finished()
   await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))))
   await page.mouse.down()

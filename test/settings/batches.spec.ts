@@ -47,7 +47,9 @@ test("one shop's special terms stay its own", async ({ open, demo }) => {
   await confirmSave(page)
   await expect(inStore).toHaveValue('3.00')
   await expect(page.getByRole('switch', { name: '是否设为默认' })).not.toBeChecked()
-  expect(merchantConfigs.get(other!.id)).toMatchObject({ rake_percent: 8, store_rake: { rake_percent: 3 } })
+  await expect
+    .poll(() => merchantConfigs.get(other!.id))
+    .toMatchObject({ rake_percent: 8, store_rake: { rake_percent: 3 } })
 })
 
 for (const { address, save, pick } of [

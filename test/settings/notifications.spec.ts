@@ -36,7 +36,7 @@ test('a robot address is cut to its key, an area can be silenced, and the card f
   await expect(card).toContainText(/群机器人\s*已启用/)
 })
 
-test('a sent notice is copied into the form and sent again', async ({ open }) => {
+test('a sent notice is copied into the form and sent again', async ({ open, demo }) => {
   const page = await open('/takeout/config/notify/messageNotify', { as: 'admin' })
   const rows = page.getByRole('row', { name: '新版商户端上线' })
   await button(rows, '复制').click()
@@ -44,11 +44,12 @@ test('a sent notice is copied into the form and sent again', async ({ open }) =>
   await button(page, '发送').click()
   await expect(page.getByText('确定发送给所选范围内的全部商户吗？')).toBeVisible()
   await outwaitClickGuard(page)
+  demo.platform.troubles.push({ path: 'advertise/notify', times: 1, delay: 300 })
   expect((await sentBy(page, 'advertise/notify', () => button(page, '确定').click())).item).toMatchObject({
     source: 3,
     select_type: 8,
   })
-  // A notice that is being written makes way for a copy only on purpose.
+  // A notice that is being written, even while the one before is still on its way, makes way for a copy only on purpose.
   const title = page.getByRole('tabpanel').getByRole('textbox').first()
   await title.fill('周末活动')
   await page.getByRole('tab', { name: '发送记录' }).click()

@@ -190,6 +190,11 @@ test('a to-do is shown cleaned, marked as read, and handled', async ({ open, dem
   await expect(drawer).toBeHidden()
   expect(todo.status).toBe(2)
 
+  // They arrive late.
+  await page.route(/config\/todo/, async (route) => {
+    if (route.request().method() === 'PUT') await page.waitForTimeout(400)
+    await route.fallback()
+  })
   await list.getByRole('button', { name: '一键批量处理' }).click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect(list).toContainText('暂无待办事项~')

@@ -142,7 +142,7 @@ test('a style saved in another window outlasts the forms that were open before',
   shop.styles = { ...shop.styles, thumb_mode: 'aspectFit' }
   await page.getByRole('button', { name: '保存' }).click()
   await expect(page.getByRole('radio', { name: '完整显示' })).toBeChecked()
-  expect(shop.styles).toMatchObject({ thumb_mode: 'aspectFit', btn: { label: '客服' } })
+  await expect.poll(() => shop.styles).toMatchObject({ thumb_mode: 'aspectFit', btn: { label: '客服' } })
 
   shop.styles = { ...shop.styles, thumb_mode: 'aspectFill' }
   shop.title = '平台改过的店名'

@@ -133,7 +133,8 @@ export function useHeldInput(form: HeldForm) {
 
 /**
  * For a form that holds its input in an object of its own. Call what it returns when the input was sent, or was put there by
- * the screen. `of` names what the input is for, if the same form serves several.
+ * the screen; give it what was sent where people can type on meanwhile. `of` names what the input is for, if the same form
+ * serves several.
  */
 export function useHeldDraft(draft: () => object, of?: () => unknown, rules?: MergeRules) {
   const current = () => JSON.stringify(draft())
@@ -151,7 +152,7 @@ export function useHeldDraft(draft: () => object, of?: () => unknown, rules?: Me
       if (hasConflict) notifyWarning(conflictNotice)
     },
   })
-  return () => void (settled.value = current())
+  return (sent = draft()) => void (settled.value = JSON.stringify(sent))
 }
 
 /** For a record's form. Its input also outlives another tab, card or record that takes the form's place. */
