@@ -84,10 +84,11 @@ describe('windows', () => {
   beforeEach(() => localStorage.clear())
   afterEach(() => vi.unstubAllGlobals())
 
-  it.each([
+  const ways = [
     ['over https', true],
     ['over http, without locks', false],
-  ])('%s each has its own draft, and finds it after a reload with what stood there before', async (_, hasLocks) => {
+  ] as const
+  it.each(ways)('%s each has its own draft, and finds it again with what stood there before', async (_, hasLocks) => {
     const windows = openWindows(hasLocks)
     const [one, other] = [await windows.open(), await windows.open()]
     one.storeDraft('article-1', text('typed'))
@@ -103,6 +104,18 @@ describe('windows', () => {
     expect(other.knownDraft('article-1')?.fields.content).toBe('elsewhere')
     other.close()
     expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('elsewhere')
+  })
+
+  it.each(ways)('%s a window that was loaded anew still has its text, before it asks for it', async (_, hasLocks) => {
+    const windows = openWindows(hasLocks)
+    const window = await windows.open()
+    window.storeDraft('article-1', text('typed'))
+    globalThis.dispatchEvent(new Event('pagehide'))
+    window.close()
+    const reloaded = await windows.open()
+    const other = await windows.open()
+    expect(await other.findDraft('article-1')).toBeUndefined()
+    expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('typed')
   })
 
   it('several other windows take no longer to answer than one, and a closed one needs none of them', async () => {

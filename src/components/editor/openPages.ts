@@ -9,14 +9,19 @@ const channel = locks || !('BroadcastChannel' in globalThis) ? undefined : new B
 
 const formerKey = 'drafts-page'
 /**
- * Opens a page under its name. Returns the one that this window had before it was loaded anew. That is told only on leaving:
- * windows opened from here begin with this storage.
+ * Opens a page under its name. Returns the one that this window had before it was loaded anew: its texts are still this
+ * window's. That name is told only on leaving: windows opened from here begin with this storage.
  */
 export function openPage(page: string): string | undefined {
+  const former = tellSuccessor()
+  for (const name of [page, former]) if (name) keepOpen(name)
+  globalThis.addEventListener?.('pagehide', () => tellSuccessor(page))
+  return former
+}
+
+function keepOpen(page: string) {
   void locks?.request(lockOf(page), () => new Promise(() => {}))
   channel?.addEventListener('message', ({ data }) => data === `${page}?` && channel.postMessage(page))
-  globalThis.addEventListener?.('pagehide', () => tellSuccessor(page))
-  return tellSuccessor()
 }
 
 /** Leaves the name for the next page of this window, and returns what the last one has left. */
@@ -32,7 +37,9 @@ function tellSuccessor(page = ''): string | undefined {
 
 export async function isPageOpen(page: string): Promise<boolean> {
   if (locks) {
-    const isFree = (options: LockOptions) => locks.request(lockOf(page), options, (lock) => !!lock).catch(() => false)
+    // Shared, so that windows which ask at once don't take each other for the page.
+    const isFree = (options: LockOptions) =>
+      locks.request(lockOf(page), { ...options, mode: 'shared' }, (lock) => !!lock).catch(() => false)
     // On a busy computer the time to close can pass before an answer is looked at, so the first one has no limit.
     return !(await isFree({ ifAvailable: true })) && !(await isFree({ signal: AbortSignal.timeout(answerTime) }))
   }
