@@ -57,6 +57,7 @@ test('a guest who pays later makes room, and pays pocket by pocket at the counte
   await page.reload()
   for (const name of ['1号口袋', '2号口袋']) {
     await press('去支付', ordered.getByRole('group', { name }))
+    await expect(pay).toBeVisible()
     await scan(page, paymentCode)
     await expect(pay).toBeHidden()
   }
@@ -230,14 +231,17 @@ test('what the cashier takes off is no payment: he ends it himself', async ({ op
   await expect(total).toContainText('6.00')
   await press('下单')
   await expect(due).toContainText('6.00')
+  // The amount is still being read when he takes something off.
+  demo.platform.troubles.push({ path: 'order/orderPayPrice', times: 1, delay: 1000 })
+  const reading = page.waitForRequest(/order\/orderPayPrice/)
+  tell(demo.platform, 'order', order)
+  await reading
   await press('立减', pay)
   await pay.getByRole('textbox', { name: '立减金额' }).fill('6')
   await press('确认优惠', pay)
   await expect(due).toContainText('0.00')
-  const followed = page.waitForResponse(/order\/orderPayPrice/)
-  tell(demo.platform, 'order', order)
-  await followed
-  await expect(page.getByRole('alert').filter({ hasText: '用户支付成功' })).toHaveCount(0)
+  await (await (await reading).response())!.finished()
+  await expect(page.getByRole('alert').filter({ hasText: /用户支付成功|订单有变化/ })).toHaveCount(0)
   await pay.getByText('结算后清台').click()
   await press('现金收款', pay)
   await notice('已确认付款')

@@ -69,12 +69,12 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   }
 
   let latestRequest = 0
-  let latestRead: Promise<boolean> | undefined
-  /** Reads what is left to pay of the order or pocket; resolves with whether it is known now. */
+  let latestRead: ReturnType<typeof readPayPrice>
+  /** Reads what is left to pay of the order or pocket. Resolves with the amount before, or with nothing if it is unknown now. */
   const getOrderPayPrice = () => (latestRead = readPayPrice())
-  async function readPayPrice(): Promise<boolean> {
+  async function readPayPrice(): Promise<{ before?: number } | undefined> {
     const { order: current, bill } = served
-    if (!current || bill.of === 'amount') return false
+    if (!current || bill.of === 'amount') return undefined
     const request = ++latestRequest
     const payId = bill.of === 'pocket' ? bill.payId : undefined
     // The answer to adding goods holds until their number is known.
@@ -82,12 +82,13 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
       bill.of === 'pocket' && !payId
         ? bill.due
         : await unlessRefused(payId ? fetchAddOrder({ id: payId }) : fetchOrderPayPrice({ id: current.id }))
-    if (request !== latestRequest) return latestRead!
+    if (request !== latestRequest) return latestRead
+    const before = payPrice()
     // During the request another bill was chosen, or its amount was changed here.
-    if (served.bill !== bill) return !!served.bill.due
+    if (served.bill !== bill) return served.bill.due && { before }
     if (due && bill.of === 'pocket') takePocket(due, payId)
     else takeBill({ ...bill, due })
-    return !!due
+    return due && { before }
   }
   /** Somebody else has changed the amount that the cashier saw. */
   const change = shallowRef<{ from?: number; at: number }>()
@@ -97,8 +98,10 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   /** The order that is being paid was read again. */
   async function followAmount() {
     // Taking the money changes no amount.
-    const [seen, isOwnChange] = [payPrice(), busy.value && served.step !== 'paying']
-    if ((await getOrderPayPrice()) && !isOwnChange) noteChange(seen)
+    const isChangedHere = () => busy.value && served.step !== 'paying'
+    const wasChangedHere = isChangedHere()
+    const reading = await getOrderPayPrice()
+    if (reading && !wasChangedHere && !isChangedHere()) noteChange(reading.before)
   }
 
   const charge = (): Charge => {
