@@ -90,7 +90,8 @@ test('an area that was handed over does not come back with the next save', async
   await button(page, '确认转让').click()
   await expect(areaRows(page)).toHaveCount(1)
   // Nothing is left to save, so the window may close.
-  expect(await page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))).toBe(true)
+  const mayClose = () => page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))
+  await expect.poll(mayClose).toBe(true)
   await outwaitClickGuard(page)
   await button(page, '保存设置').click()
   await expect(page.getByText('保存成功')).toBeVisible()

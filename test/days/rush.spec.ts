@@ -154,7 +154,12 @@ test("after a shop's rush its till, its statistics and its ledger tell the same"
     await button(kitchen, '查找').click()
     await expect(row(kitchen, order.order_number)).toContainText(tableIncome)
 
-    const booked = (await balance()) - before
+    // The tab shows what it had until it has read again.
+    let booked = 0
+    await expect(async () => {
+      booked = (await balance()) - before
+      expect(booked).toBeGreaterThan(0)
+    }).toPass()
     await visit(kitchen, '财务', '财务统计')
     const titles = await kitchen.getByRole('columnheader').allTextContents()
     const settled = titles.findIndex((title) => title.trim() === '已结算')

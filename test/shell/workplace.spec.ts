@@ -121,6 +121,7 @@ test.describe('an address that brings another shop', () => {
 
   test('is given up for the shown address at any moment', async ({ open }) => {
     const page = await open(`${devices}?mid=1`, { as: 'merchant' })
+    await expect(keyword(page)).toBeVisible()
     for (let turns = 0; turns < 10; turns++) {
       await page.locator('#app').evaluate(async (root, turns) => {
         const { $router } = (root as AppRoot).__vue_app__.config.globalProperties
