@@ -324,8 +324,11 @@ test('two windows write two new documents, each finds its own after a reload, an
   await leaveFor(first, '/article/edit/1')
   await second.close()
   // A busy machine takes longer to close a window than an editor waits for it.
-  const openPages = async () => (await navigator.locks.query()).held!.filter(({ name }) => name!.startsWith('drafts-'))
-  await expect.poll(() => first.evaluate(openPages)).toHaveLength(1)
+  const openWindows = async () => {
+    const held = (await navigator.locks.query()).held!.filter(({ name }) => name!.startsWith('drafts-'))
+    return new Set(held.map(({ clientId }) => clientId)).size
+  }
+  await expect.poll(() => first.evaluate(openWindows)).toBe(1)
   await goTo(first, '/article/create')
   await expect(body(first)).toHaveText('text 1')
 })

@@ -21,11 +21,15 @@ export type MemberListKind = 'platform' | 'module'
 
 const mostLevels = 50
 
+/** A shop that was just entered is known a moment later. */
+function isInChain(kind: MemberListKind) {
+  const { merchantInfo } = store.state.merchant
+  return kind === 'module' && !!merchantInfo && !!merchantInfo.chain_type
+}
+
 /** The shops of a chain share their head's levels. */
 async function readLevels(kind: MemberListKind) {
-  const { merchantInfo } = store.state.merchant
-  const isChain = kind === 'module' && merchantInfo && merchantInfo.chain_type
-  const chain = isChain ? (await fetchMerchantChain())?.merchant_chain : undefined
+  const chain = isInChain(kind) ? (await fetchMerchantChain())?.merchant_chain : undefined
   return rowsIn(await fetchMemberLevelList({ page: 1, limit: mostLevels, merchant_id: chain?.id }))
 }
 
@@ -53,7 +57,7 @@ export function useMemberList(kind: MemberListKind) {
   // First: what is read after it is only needed around its rows.
   void members.load()
 
-  const levels = useRead(() => readLevels(kind))
+  const levels = useRead(() => readLevels(kind), { of: () => (isInChain(kind) ? 'chain' : 'own') })
   const groups = useRead(async () => rowsIn(await fetchMemberGroupList()))
   onShownAgain(() => Promise.all([levels.load(), groups.load()]))
   const modules = useRead(() => store.dispatch('app/getModList'), { of: () => isMainSystem })
