@@ -140,6 +140,8 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     discounted.discount = sent
     // If the payment was closed during the request, the amounts are those of the order behind it again.
     if (isAmount ? payment.isFaceToFace.value : order.served.order?.id === id) payment.takeDue(answer)
+    // Its guest may have ordered more by phone.
+    if (!isAmount) void order.getOrderInfo()
   }
 
   function updateOrderPayPrice() {
