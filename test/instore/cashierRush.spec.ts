@@ -259,36 +259,43 @@ test('the cashier follows what guests do to the open order', async ({ openCashie
   await expect(pay).toBeHidden()
 })
 
-test('what a guest orders while the cashier takes something off is told, and not paid unseen', async ({
-  openCashier,
-  demo,
-}) => {
-  const table = tableWhere(
+for (const [where, isShared] of [
+  ['at his table', 0],
+  ['of a shared table, after 整单结算', 1],
+] as const)
+  test(`what a guest ${where} orders while the cashier takes something off is told, and not paid unseen`, async ({
+    openCashier,
     demo,
-    ({ order_id, order_mode, order_status }) => order_id && order_mode === 1 && order_status === 1,
-  )
-  const order = demo.platform.records.orders.get(table.order_id)
-  const { page, ordered, press, pay, due, notice } = await openCashier(table.id)
-  await expect(ordered).toBeVisible()
-  await press('结算')
-  await press('立减', pay)
-  await pay.getByRole('textbox', { name: '立减金额' }).fill('4')
-  // Nobody tells of it yet.
-  orderMore(demo, order)
-  const seen = await due.innerText()
-  await pay.getByRole('button', { name: '确认优惠' }).click()
-  await expect(due).not.toHaveText(seen)
-  await press('现金收款', pay)
-  await notice(`应收金额已变为￥${Number(order.pay_price).toFixed(2)}`)
-  await expect(pay).toContainText('订单有变化')
-  // He has a second to see it. What he knows by then is no news.
-  await page.waitForTimeout(1000)
-  const followed = page.waitForResponse(/order\/orderPayPrice/)
-  tell(demo.platform, 'order', order)
-  await followed
-  await press('现金收款', pay)
-  await notice('已确认付款')
-})
+  }) => {
+    const { orders } = demo.platform.records
+    const table = tableWhere(demo, ({ order_id, order_status }) => {
+      const order = orders.find(order_id)
+      return order && order_status === 1 && Number(order.is_auto_orders === 1) === isShared
+    })
+    const order = orders.get(table.order_id)
+    const { page, ordered, press, pay, due, notice } = await openCashier(table.id, {}, order.id)
+    await expect(ordered).toBeVisible()
+    await press(isShared ? '去支付' : '结算', isShared ? ordered.getByRole('group', { name: '1号口袋' }) : undefined)
+    if (isShared) await press('整单结算', pay)
+    await press('立减', pay)
+    await pay.getByRole('textbox', { name: '立减金额' }).fill('4')
+    // Nobody tells of it yet.
+    orderMore(demo, order)
+    const seen = await due.innerText()
+    await pay.getByRole('button', { name: '确认优惠' }).click()
+    await expect(due).not.toHaveText(seen)
+    await press('现金收款', pay)
+    const present = Number(order.behind_pay_price || order.pay_price).toFixed(2)
+    await notice(`应收金额已变为￥${present}`)
+    await expect(pay).toContainText('订单有变化')
+    // He has a second to see it. What he knows by then is no news.
+    await page.waitForTimeout(1000)
+    const followed = page.waitForResponse(/order\/orderPayPrice/)
+    tell(demo.platform, 'order', order)
+    await followed
+    await press('现金收款', pay)
+    await notice('已确认付款')
+  })
 
 test('a change that is read while the money is taken is shown, not paid', async ({ openCashier, demo }) => {
   const table = tableWhere(

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { fetchCloudPrinterList, type CloudPrinter } from '@/api/MerchantApi'
 import { createBtocOrder, fetchAddOrder, fetchOrderPayPrice, type CashierPayment } from '@/api/StoreApi'
 import { rowsIn } from '@/core/list'
-import { add, subtract, yuan } from '@/core/money'
+import { add, yuan } from '@/core/money'
 import { notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { refuseAnswer, refuseOutdated } from '@/core/request'
@@ -92,18 +92,16 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   }
   /** Somebody else has changed what the cashier saw. */
   const change = shallowRef<{ from?: number; to: number; at: number }>()
-  function noteChange(from: number | undefined) {
+  /** His discounts and coupons leave them as they are. */
+  const unpaidGoods = () =>
+    JSON.stringify(order.lines.value.notPaymentGoodsList.map(({ id, goods_count }) => [id, goods_count]))
+  const present = () => ({ amount: payPrice(), goods: unpaidGoods() })
+  /** What the dialog opened with, or what he was told since. */
+  let told = present()
+  function tellChange(from: number | undefined) {
     change.value = { from, to: amounts.value.payPrice, at: performance.now() }
-    seenGoods = undefined
+    told.amount = payPrice()
   }
-  /** What the guest has ordered and not paid, before discounts and coupons: only others change it while the dialog is open. */
-  function owedGoods() {
-    const { order: current } = served
-    if (!current || served.bill.of !== 'order') return undefined
-    return subtract(current.order_price, current.refund_part_price, amounts.value.paidPrice)
-  }
-  /** Unset while the order that was read may be older than the amount. */
-  let seenGoods: number | undefined
   /** The order that is being paid was read again. */
   async function followAmount() {
     // Taking the money changes no amount.
@@ -112,10 +110,10 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     const reading = await getOrderPayPrice()
     if (!reading) return
     // The answer to a discount may already count what the guest has ordered meanwhile.
-    const isOrderChanged = seenGoods !== undefined && seenGoods !== owedGoods()
+    const isOrderChanged = unpaidGoods() !== told.goods && payPrice() !== told.amount
     const isOtherAmount = payPrice() !== reading.before && !wasChangedHere && !isChangedHere()
-    if (isOrderChanged || isOtherAmount) noteChange(reading.before)
-    if (isOrderChanged || !isOtherAmount) seenGoods = owedGoods()
+    told.goods = unpaidGoods()
+    if (isOrderChanged || isOtherAmount) tellChange(reading.before)
   }
 
   const charge = (): Charge => {
@@ -129,14 +127,14 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
 
   /** Guests order by phone at any time: what is charged is the present amount, and only if the cashier has seen it. */
   async function seenCharge() {
-    const seen = payPrice()
+    const [seen, pressedAt] = [payPrice(), performance.now()]
     // There are news of the order, or it had a discount.
     const isRereading = !isFaceToFace.value && order.isReading.value
     const [reading] = await Promise.all([getOrderPayPrice(), isRereading && order.getOrderInfo()])
     const isKnown = isFaceToFace.value ? seen !== undefined : reading && !order.failed.value
     if (!isKnown || !charge().pay_number) throw refuseAnswer('应收金额没有读取成功')
-    if (payPrice() !== seen) noteChange(seen)
-    if (change.value && performance.now() - change.value.at < timeToSee)
+    if (payPrice() !== seen) tellChange(seen)
+    if (change.value && pressedAt - change.value.at < timeToSee)
       throw refuseOutdated(`应收金额已变为￥${yuan(amounts.value.payPrice)}，请核对后再收款`)
     return charge()
   }
@@ -155,7 +153,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
       publish({ isChecking })
       actual_pay.value = ''
       change.value = undefined
-      seenGoods = owedGoods()
+      told = present()
       // The emptied cart has put 0 on the display since the amount was stored.
       if (isChecking) void store.$serial?.sendToDisplay(amounts.value.payPrice)
     },
