@@ -1,6 +1,8 @@
 import appShellBridge from '@dcloudio/uni-webview-js/index.js?url&no-inline'
 import { createApp, watch } from 'vue'
 import { installGlobals } from '@/components/globals/globals'
+// Other windows learn at once that this one is still open after a reload.
+import '@/components/editor/openWindows'
 import { setMapKeys } from '@/components/map/amap'
 import { manageDialogFocus } from '@/components/overlays/dialogFocus'
 import '@/core/theme.css'

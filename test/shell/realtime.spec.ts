@@ -38,11 +38,12 @@ test('a new order rings in one window of the shop, and the next takes over', asy
     await open('/business/index?mid=1', { as: 'merchant', page: window })
     await connection
   }
-  await expect
-    .poll(() =>
-      page.evaluate(() => navigator.locks.query().then(({ held, pending }) => [held!.length, pending!.length])),
-    )
-    .toEqual([1, 1])
+  const duties = () =>
+    page.evaluate(async () => {
+      const { held, pending } = await navigator.locks.query()
+      return [held, pending].map((locks) => locks!.filter(({ name }) => name!.startsWith('orders-of-shop')).length)
+    })
+  await expect.poll(duties).toEqual([1, 1])
   demo.platform.push({ event: 'order', merchantId: 1, payload: order(900001) })
   await expect.poll(async () => [await rings(page), await rings(other)]).toEqual([1, 0])
 

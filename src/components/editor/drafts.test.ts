@@ -106,13 +106,15 @@ describe('windows', () => {
     expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('elsewhere')
   })
 
-  it.each(ways)('%s a window that was loaded anew still has its text, before it asks for it', async (_, hasLocks) => {
+  it.each(ways)('%s a window still has its text, however often it was loaded anew', async (_, hasLocks) => {
     const windows = openWindows(hasLocks)
-    const window = await windows.open()
-    window.storeDraft('article-1', text('typed'))
-    globalThis.dispatchEvent(new Event('pagehide'))
-    window.close()
-    const reloaded = await windows.open()
+    let reloaded = await windows.open()
+    reloaded.storeDraft('article-1', text('typed'))
+    for (const _time of ['once', 'twice']) {
+      globalThis.dispatchEvent(new Event('pagehide'))
+      reloaded.close()
+      reloaded = await windows.open()
+    }
     const other = await windows.open()
     expect(await other.findDraft('article-1')).toBeUndefined()
     expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('typed')

@@ -5,7 +5,7 @@ import { withoutMarkup } from '@/core/richText'
 import { parseTime } from '@/core/time'
 import { randomId } from '@/core/tools'
 import { store } from '@/store'
-import { isPageOpen, openPage } from './openPages'
+import { isWindowOpen, windowName } from './openWindows'
 
 /** What somebody has written and not saved. */
 export interface Draft {
@@ -53,29 +53,24 @@ function storage() {
   }
 }
 
-/** Each draft is an entry of the storage, named after its record and the page that has it. */
+/** Each draft is an entry of the storage, named after its record and the window that has it. */
 interface Entry {
   name: string
   draft: Draft
   /** The storage had no room for it. */
   isUnstored?: boolean
 }
-const page = randomId(8)
-/** This page before it was loaded anew. */
-const formerPage = openPage(page)
-
-let entriesMade = 0
-/** The entries of one record in one page, each over the one before. */
+/** The entries of one record in one window, each over the one before. */
 const stackOf = (name: string) => name.split('|', 2).join('|')
-const ownStack = (key: string) => `${family}${key}|${page}`
+const ownStack = (key: string) => `${family}${key}|${windowName}`
 const ownerOf = (stack: string) => stack.split('|')[1]!
 /** A new record finds what another one of its kind had, whatever their numbers were. */
 const recordOf = (stack: string) => stack.split('|')[0]!.replace(/#\d+$/, '')
 
-/** By key, the drafts of this page, each over the one that stood there before. The storage may have no room for them. */
+/** By key, the drafts of this window, each over the one that stood there before. The storage may have no room for them. */
 const drafts = shallowReactive(new Map<string, Entry[]>())
 const entriesOf = (key: string) => drafts.get(key) ?? []
-/** As this page knows it. Reactive, like the next. */
+/** As this window knows it. Reactive, like the next. */
 export const knownDraft = (key: string) => entriesOf(key).at(-1)?.draft
 /** What stood there before the assistant wrote. */
 export const formerDraft = (key: string) => entriesOf(key).at(-2)?.draft
@@ -142,7 +137,7 @@ function write(name: string, draft: Draft) {
 export function storeDraft(key: string, draft: Draft, isOver = false) {
   const below = [...entriesOf(key)]
   const replaced = isOver ? undefined : below.pop()
-  const name = replaced?.name ?? `${ownStack(key)}|${++entriesMade}`
+  const name = replaced?.name ?? `${ownStack(key)}|${randomId(8)}`
   const isUnstored = !write(name, draft)
   if (isUnstored && !replaced?.isUnstored) notifyWarning('浏览器存不下草稿，刷新或关闭窗口后会丢失，请及时保存')
   drafts.set(key, [...below, { name, draft, isUnstored }])
@@ -167,7 +162,7 @@ export function removeDraft(key: string) {
 export const setDraftAside = (key: string) => void drafts.delete(key)
 
 /**
- * The one that this page has had, or else the newest that nobody has open: its window was closed. To be asked for before the
+ * The one that this window has had, or else the newest that nobody has open: its window was closed. To be asked for before the
  * record is shown: found later, it would replace what has been typed until then.
  */
 export async function findDraft(key: string): Promise<Draft | undefined> {
@@ -177,12 +172,12 @@ export async function findDraft(key: string): Promise<Draft | undefined> {
     .map(({ name }) => stackOf(name))
     .filter((stack) => recordOf(stack) === recordOf(ownStack(key)) && !open.includes(stack))
     .reverse()
-  const isOwn = (stack: string) => [page, formerPage].includes(ownerOf(stack))
-  for (const stack of left.filter(isOwn)) takeOver(key, stack)
+  const isOwn = (stack: string) => ownerOf(stack) === windowName
+  for (const stack of [ownStack(key), ...left.filter(isOwn)]) takeOver(key, stack)
   if (drafts.has(key)) return knownDraft(key)
   // All are asked at once, as each takes a moment to answer, and heard from the newest text on.
-  const pages = new Set(left.map(ownerOf))
-  const isOpen = new Map(Array.from(pages, (one) => [one, isPageOpen(one)]))
+  const windows = new Set(left.map(ownerOf))
+  const isOpen = new Map(Array.from(windows, (one) => [one, isWindowOpen(one)]))
   for (const stack of left) {
     if (drafts.has(key)) break
     if (!(await isOpen.get(ownerOf(stack)))) takeOver(key, stack)
@@ -191,7 +186,7 @@ export async function findDraft(key: string): Promise<Draft | undefined> {
 }
 
 function takeOver(key: string, stack: string) {
-  // Something may have been written while other pages were asked.
+  // Something may have been written while other windows were asked.
   if (drafts.has(key)) return
   for (const { name, draft } of storedEntries().filter((entry) => stackOf(entry.name) === stack)) {
     storage()?.removeItem(name)
