@@ -82,6 +82,9 @@ function recordPress(event: KeyboardEvent) {
   }
 }
 
+/** For keys that click no button: whether the Enter being handled repeats one that was meant for something else. */
+export const isStrayPress = () => !!lastPress?.isStray
+
 /** A click after typing is no second click. */
 function endGuard() {
   lastClick = undefined
@@ -104,8 +107,9 @@ function scrolledBy({ parentElement: around }: Element): [x: number, y: number] 
   const [x, y] = scrolledBy(around)
   return [x + around.scrollLeft, y + around.scrollTop]
 }
-/** Its place, and what it says. */
+/** Its place, the dialog around it, and what it says. */
 const standing = (control: Element) => ({
+  dialog: control.closest('.el-overlay'),
   box: control.getBoundingClientRect(),
   scrolled: scrolledBy(control),
   text: control.textContent,
@@ -116,7 +120,7 @@ interface Change {
   /** The only part of the screen that changed. */
   part?: string
   /** How the controls stood before. */
-  stood: WeakMap<Element, ReturnType<typeof standing>>
+  stood: Map<Element, ReturnType<typeof standing>>
 }
 /** Where the screen has just changed by itself. Its parts may do so one after another. */
 let changes: Change[] = []
@@ -125,7 +129,7 @@ let changes: Change[] = []
  * that has stayed it counts, and so it does outside the `part` (a selector) that changes.
  */
 export function ignoreEarlyClicks(part?: string) {
-  const stood = new WeakMap([...document.querySelectorAll(controlsAndRows)].map((one) => [one, standing(one)]))
+  const stood = new Map([...document.querySelectorAll(controlsAndRows)].map((one) => [one, standing(one)]))
   const time = performance.now()
   changes = [...changes.filter((change) => time - change.time < clickGuardTime), { time, part, stood }]
 }
@@ -170,9 +174,12 @@ function hasStayed({ control, x, y, acting }: Click, { part, stood }: Change) {
   const hit = control?.closest(controlsAndRows)
   const before = hit && stood.get(hit)
   if (!before || before.text !== hit.textContent) return false
-  const { left, right, top, bottom } = before.box
-  const isIn = (atX: number, atY: number) => left <= atX && atX <= right && top <= atY && atY <= bottom
+  const isIn = ({ left, right, top, bottom }: DOMRect, atX = x, atY = y) =>
+    left <= atX && atX <= right && top <= atY && atY <= bottom
   // Somebody may have scrolled since. Or the browser did, to keep it where it was.
   const [nowX, nowY] = scrolledBy(hit)
-  return isIn(x, y) || isIn(x + nowX - before.scrolled[0], y + nowY - before.scrolled[1])
+  if (isIn(before.box) || isIn(before.box, x + nowX - before.scrolled[0], y + nowY - before.scrolled[1])) return true
+  // The change was behind the dialog, where something else has moved it: here stood nothing that could have been meant.
+  const { dialog } = before
+  return !!dialog && ![...stood.values()].some((one) => one.dialog === dialog && isIn(one.box))
 }

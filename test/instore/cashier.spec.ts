@@ -54,6 +54,11 @@ test('goods go by touch, dialog and barcode into an order, which is discounted a
   await pay.getByRole('textbox', { name: '折扣' }).fill('9.5')
   await press('确认优惠', pay)
   await expect(due).toContainText('73.43')
+  // Another kind is only looked at.
+  for (const shown of ['立减金额', '折扣']) {
+    await press('立减', pay)
+    await expect(pay.getByRole('textbox', { name: shown })).toHaveValue(shown === '折扣' ? '9.50' : '')
+  }
   await press('抹零', pay)
   await press(/抹角分\s*-0.43/, pay)
   await press('确认优惠', pay)

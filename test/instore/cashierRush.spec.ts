@@ -297,6 +297,28 @@ for (const [where, isShared] of [
     await notice('已确认付款')
   })
 
+test('a bill that has grown since it was closed says so, and is no longer round', async ({ openCashier, demo }) => {
+  const table = tableWhere(demo, ({ order_id, order_mode, order_status }) =>
+    Boolean(order_id && order_mode === 1 && order_status === 1),
+  )
+  const order = demo.platform.records.orders.get(table.order_id)
+  const { ordered, press, pay, due } = await openCashier(table.id)
+  await expect(ordered).toBeVisible()
+  await press('结算')
+  await press('抹零', pay)
+  await press(/抹个位/, pay)
+  const seen = await due.innerText()
+  await press('确认优惠', pay)
+  await expect(due).not.toHaveText(seen)
+  await pay.getByRole('button', { name: /关闭/ }).click()
+  await expect(pay).toBeHidden()
+  // Nobody tells of it.
+  orderMore(demo, order)
+  await press('结算')
+  await expect(pay).toContainText(`订单有变化：应收现为 ￥${Number(order.pay_price).toFixed(2)}`)
+  await expect(pay.getByRole('button', { name: '抹零' })).toHaveAttribute('aria-pressed', 'false')
+})
+
 test('a change that is read while the money is taken is shown, not paid', async ({ openCashier, demo }) => {
   const table = tableWhere(
     demo,

@@ -238,6 +238,17 @@ it('a click right after the screen changed by itself counts only on a button tha
   ignoreEarlyClicks('nav')
   await click(button('a'), { after: 100, x: 400 })
   expect(state.send).toHaveBeenLastCalledWith('a')
+  // Something has moved the buttons of a dialog while the screen behind it changed.
+  document.querySelector('button')!.parentElement!.classList.add('el-overlay')
+  ignoreEarlyClicks()
+  place('a', 200)
+  place('b', 300)
+  await click(button('b'), { after: 100, x: 320 })
+  expect(state.send).toHaveBeenLastCalledWith('b')
+  ignoreEarlyClicks()
+  place('a', 300)
+  await click(button('a'), { after: 100, x: 360 })
+  expect(state.send).toHaveBeenLastCalledWith('b')
   clock.mockRestore()
 })
 

@@ -89,10 +89,24 @@ async function travel() {
   underWay--
 }
 
+const charges = ['order/payOrder', 'order/offlinePayOrder', 'order/bTocOrder']
+/** News of these orders are on their way. */
+let unheard: number[] = []
+let chargedUnseen: string[] = []
+/** What is charged now, and what stood there when the clerk asked for it. News that have come must not be passed over. */
+function watchCharge(order_number: unknown) {
+  const order = orders().find((one) => one.order_number === order_number)
+  const till = devices.find((one) => one.seen !== undefined && shownOn(one) === order)
+  if (!order || !till || unheard.includes(order.id) || till.cashier.payment.isPocket.value) return
+  const { amount } = owing(records(), order)
+  if (amount > till.seen!) chargedUnseen.push(`${amount} in place of ${till.seen}`)
+}
+
 axios.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
   const url = new URL(axios.getUri(config), 'http://localhost')
   const method = config.method!.toUpperCase()
   const sent = typeof config.data === 'string' ? JSON.parse(config.data) : queryOf(url)
+  if (charges.some((path) => url.pathname.endsWith(path))) watchCharge(sent.order_number)
   await travel()
   const data = await ask(method, url.pathname.replace('/sys/', ''), sent)
   await travel()
@@ -108,6 +122,8 @@ class Device {
   cashier!: CashierState
   guest = comes(0)
   at = 0
+  /** The amount that its clerk asks for right now. */
+  seen?: number
   private router!: Router
   private app?: App
   private modules!: {
@@ -273,7 +289,11 @@ async function pay(device: Device, take: (checkout: CashierState['checkout']) =>
   if (!cashier.dialogs.showPayOrderDialog) return expect(before && owed(), 'what nobody asks for').toBe(0)
   // Some stay for a while.
   device.store.state.merchant.payOrderClearTable &&= dice.chance(0.5)
-  await done(take(cashier.checkout))
+  device.seen = cashier.payment.amounts.value.payPrice
+  const { atPayment } = onPhones
+  onPhones.atPayment = onPhones.nothing
+  await Promise.all([done(take(cashier.checkout)), atPayment()])
+  device.seen = undefined
   // Where the other device had asked the party for the money, too, it may have cleared the table.
   const clears = device.store.state.merchant.payOrderClearTable
   if (clears && device.at && isFree(device.at)) expect(device.hasLeft, 'whether a cleared table is left').toBe(true)
@@ -329,6 +349,11 @@ const onPhones = {
     tell(platform, 'order', orderOf(dish)!)
   },
   async nothing() {},
+  /** They do it once money is taken. */
+  async orderLate() {
+    onPhones.atPayment = onPhones.order
+  },
+  async atPayment() {},
 }
 
 const steps: Record<string, (device: Device) => unknown> = {
@@ -577,6 +602,7 @@ const steps: Record<string, (device: Device) => unknown> = {
 }
 
 function check() {
+  expect(chargedUnseen).toEqual([])
   for (const one of orders()) {
     const guest = guestOf(one)
     for (const dish of dishesOn(one)) expect(dish.guest, `whose ${dish.title} ${guest.name} has`).toBe(guest)
@@ -639,10 +665,13 @@ beforeAll(async () => {
   for (const device of devices) await device.start()
   platform.push = ({ event, payload }) => {
     if (event !== 'order') return
+    const { id } = payload as OrderRow
     for (const device of devices) {
       underWay++
+      unheard.push(id)
       void travel().then(() => {
         underWay--
+        unheard.splice(unheard.indexOf(id), 1)
         device.hear(payload as OrderRow)
       })
     }
@@ -651,6 +680,9 @@ beforeAll(async () => {
 
 async function begin(ownSeed: number) {
   dice = new Dice(ownSeed)
+  chargedUnseen = []
+  unheard = []
+  onPhones.atPayment = onPhones.nothing
   for (const device of devices) device.reset()
   records().orders.remove(orders().map(({ id }) => id))
   records().memberLogs.rows.length = firstLog
@@ -675,7 +707,7 @@ interface Act {
   step: string
   /** The device. */
   at: number
-  onPhone: keyof typeof onPhones
+  onPhone: Exclude<keyof typeof onPhones, 'atPayment'>
   pause: number
 }
 async function play(story: Act[], ownSeed = seed) {
@@ -696,7 +728,7 @@ const anyStory = fc.array(
   fc.record<Act>({
     step: fc.constantFrom(...Object.keys(steps), ...often, ...often),
     at: fc.constantFrom(0, 0, 0, 1),
-    onPhone: fc.constantFrom('nothing', 'nothing', 'nothing', 'nothing', 'payment', 'order'),
+    onPhone: fc.constantFrom('nothing', 'nothing', 'nothing', 'nothing', 'payment', 'order', 'orderLate'),
     pause: fc.constantFrom(0, 0, moment),
   }),
   { minLength: 5, maxLength: 25 },

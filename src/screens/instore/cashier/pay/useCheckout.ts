@@ -166,27 +166,29 @@ export function useCheckout(
     await payment.getOrderPayPrice()
   }
 
-  function payInCash() {
+  function payInCash(clear_table = clearTableCode()) {
     const { order_number, pay_number } = payment.charge()
     const pocket = payment.isPocket.value && { pay_number }
-    return settle(() => payOrderOffline({ order_number, types: cash, clear_table: clearTableCode(), ...pocket }))
+    return settle(() => payOrderOffline({ order_number, types: cash, clear_table, ...pocket }))
   }
 
   async function handleConfirmPayOrder() {
     if (!dialogs.showPayOrderDialog) return
+    // He may go on to another table meanwhile.
+    const clear_table = clearTableCode()
     const { amount } = await seenCharge()
     const received = add(payment.actual_pay.value)
     if (received > 0 && received < amount) return notifyWarning('实收金额小于应收金额')
     // The digits of a slow scanner, which the pad took for typing.
     if (received > largestAmount) return notifyWarning('金额错误')
-    return payInCash()
+    return payInCash(clear_table)
   }
 
   async function handleBalancePayOrder(payer: { member_code: string } | { uid: number } | undefined) {
     if (!payer) return notifyWarning('当前订单未绑定用户')
+    const [types, clear_table] = [payment.balancePayTypes.value, clearTableCode()]
     const { pay_number, order_number } = await seenCharge()
-    const types = payment.balancePayTypes.value
-    return settle(() => payOrder({ pay_number, order_number, types, clear_table: clearTableCode(), ...payer }))
+    return settle(() => payOrder({ pay_number, order_number, types, clear_table, ...payer }))
   }
 
   function toggleBalanceScan() {
@@ -245,11 +247,12 @@ export function useCheckout(
       if (!(await cart.isComplete())) return
       // Somebody may have looked at what a part of it costs.
       served.bill = { of: 'order' }
-      const hadOrder = !!served.order
+      const [hadOrder, goods] = [!!served.order, order.isRead.value && payment.owedGoods()]
       // Others may have ordered, paid or given back something on another device.
       await order.load()
       // An order that is gone after this read was paid on another device.
       if (isOpen() && (served.order || !hadOrder)) await startPayment()
+      if (hadOrder && goods && dialogs.showPayOrderDialog) payment.compareWithCart(goods)
     }),
     handlePayGoods: guarded(handlePayGoods),
     payWholeOrder: guarded(payWholeOrder),

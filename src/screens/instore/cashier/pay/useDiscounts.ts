@@ -14,6 +14,10 @@ import { expectedPrice, isOwnDiscount, largestAmount } from './amounts'
 import type { PaymentState } from './usePayment'
 
 export type ScannedVoucher = ComboCoupon & { checked?: boolean; loading?: boolean }
+interface OwnDiscount {
+  kind?: number
+  value?: number
+}
 interface ScannedCoupons {
   own: ScannedVoucher[]
   douyin: ScannedVoucher[]
@@ -28,17 +32,16 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   const discount = ref<number>()
   const roundOffTypes = ref(0)
   const isOn = (kind: number) => discountTypes.value.includes(kind)
-  /** The cashier's own discount as it stands in the dialog, and as it was confirmed. */
-  function typed() {
+  /** The cashier's own discount as it stands in the dialog. */
+  function typed(): OwnDiscount {
     const kind = discountTypes.value.find(isOwnDiscount)
-    const value = kind === CounterDiscount.roundOff ? roundOffTypes.value : discount.value
-    return kind !== undefined && value ? `${kind} ${value}` : ''
+    return { kind, value: (kind === CounterDiscount.roundOff ? roundOffTypes.value : discount.value) || undefined }
   }
   /** Coupons of the order's guest that were scanned, and take nothing off until they are used. */
   const scanned = reactive<ScannedCoupons>({ own: [], douyin: [], redPacket: undefined })
 
   /** A reset puts another object in its place: an answer that comes later confirms nothing any more. */
-  let confirmed = { discount: '' }
+  let confirmed: OwnDiscount = {}
 
   function clearTyped() {
     discountTypes.value = discountTypes.value.filter((kind) => !isOwnDiscount(kind))
@@ -47,7 +50,15 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   }
   function dropOwnDiscount() {
     clearTyped()
-    confirmed = { discount: '' }
+    confirmed = {}
+  }
+  function showConfirmed() {
+    clearTyped()
+    const { kind, value = 0 } = confirmed
+    if (kind === undefined) return
+    discountTypes.value.push(kind)
+    if (kind === CounterDiscount.roundOff) roundOffTypes.value = value
+    else discount.value = value
   }
 
   function showAppliedCoupons() {
@@ -73,11 +84,10 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     { flush: 'sync' },
   )
 
-  // What was rounded off is due again when a dish goes back.
-  watch(
-    () => order.served.order?.refund_part_price,
-    () => isOn(CounterDiscount.roundOff) && dropOwnDiscount(),
-  )
+  // Another amount is no longer round.
+  watch([() => order.served.order?.refund_part_price, payment.owedGoods], () => {
+    if (isOn(CounterDiscount.roundOff) && !payment.isFaceToFace.value) dropOwnDiscount()
+  })
 
   // Until its end, a code that is scanned for an amount face to face looks like another amount.
   useScanFreeTyping(() => {
@@ -98,7 +108,8 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   function handleSelectDiscountType(kind: number, hasOwnVouchers: boolean) {
     if (isOn(kind)) {
       // Nobody would see any more what it takes off.
-      if (isOwnDiscount(kind) && confirmed.discount) return resetDiscount()
+      if (kind === confirmed.kind) return resetDiscount()
+      if (isOwnDiscount(kind)) return showConfirmed()
       if (kind === CounterDiscount.voucher && hasOwnVouchers) return
       discountTypes.value = discountTypes.value.filter((other) => other !== kind)
       // Out of sight, they would hold up the payment.
@@ -107,6 +118,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
       return
     }
     dialogs.showScanRedDialog = dialogs.showScanCouponDialog = dialogs.showScanDouYinCouponDialog = false
+    if (kind === confirmed.kind) return showConfirmed()
     if (isOwnDiscount(kind)) clearTyped()
     discountTypes.value.push(kind)
     if (kind === CounterDiscount.voucher && !hasOwnVouchers) dialogs.showScanCouponDialog = true
@@ -137,7 +149,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     const balance = isAmount && types !== CounterDiscount.roundOff ? payment.typedAmount.value : undefined
     const [sent, discounted] = [typed(), confirmed]
     const answer = await sendPayPrice({ id, types, price, balance })
-    discounted.discount = sent
+    Object.assign(discounted, sent)
     // If the payment was closed during the request, the amounts are those of the order behind it again.
     if (isAmount ? payment.isFaceToFace.value : order.served.order?.id === id) payment.takeDue(answer)
     // Its guest may have ordered more by phone.
@@ -159,7 +171,9 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
 
   function unconfirmed() {
     if (payment.isPocket.value) return undefined
-    if (typed() !== confirmed.discount) return '优惠还没有确认'
+    const { kind, value } = typed()
+    // Another kind that was only looked at takes nothing off.
+    if (kind === confirmed.kind ? value !== confirmed.value : value) return '优惠还没有确认'
     if (payment.isFaceToFace.value) return undefined
     const isWaiting = scanned.redPacket || [...scanned.own, ...scanned.douyin].some(({ checked }) => checked)
     return isWaiting ? '扫到的券还没有使用，请先使用或移除' : undefined

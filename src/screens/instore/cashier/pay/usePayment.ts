@@ -48,9 +48,11 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     served.bill = bill
     if (bill.due) publish({ payment: bill.due, ...amounts.value })
   }
-  /** Of an amount that was changed, not everything is told again. */
-  const takeDue = (answer: Partial<CashierPayment> | undefined) =>
+  /** The cashier has changed the amount. Not everything is told again. */
+  function takeDue(answer: Partial<CashierPayment> | undefined) {
     takeBill({ ...served.bill, due: answer && ({ ...served.bill.due, ...answer } as CashierPayment) })
+    known = { ...present(), goods: owedGoods() }
+  }
   const takePocket = (due: CashierPayment, payId?: number) =>
     takeBill({ of: 'pocket', payId, due: { ...due, count_price: due.amount } })
   const payIds = () => (served.order?.goods ?? []).flatMap(({ pay_id }) => pay_id || [])
@@ -68,14 +70,51 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     )
   }
 
+  /** What the cashier takes off himself, and coupons, leave them as they are. */
+  const owedGoods = () =>
+    JSON.stringify(order.lines.value.notPaymentGoodsList.map(({ id, goods_count }) => [id, goods_count]))
+  const present = (): { of: Bill['of']; amount?: number; goods?: string } => ({
+    of: served.bill.of,
+    amount: payPrice(),
+  })
+  /**
+   * The bill as the cashier knows it. While he changes the amount himself, any will do. With `goods` it stands for no others:
+   * what the guest ordered meanwhile may be in the answer to a discount.
+   */
+  let known = present()
+  function allowOwnChange() {
+    // Taking the money changes no amount.
+    if (busy.value && served.step !== 'paying') known.amount = undefined
+  }
+  /** Somebody else has changed it. */
+  const change = shallowRef<{ from?: number; to: number; at: number }>()
+  /** Tells the cashier what he doesn't know yet. */
+  function tellChange() {
+    allowOwnChange()
+    const [{ of, amount, goods }, now] = [known, present()]
+    const isOther = (amount ?? now.amount) !== now.amount || (goods ?? owedGoods()) !== owedGoods()
+    known = { ...now, goods: isOther ? undefined : goods }
+    if (isOther && of === now.of) change.value = { from: amount, to: amounts.value.payPrice, at: performance.now() }
+  }
+  /** These goods stood in the cart when he asked for the bill. */
+  function compareWithCart(goods: string) {
+    known.goods = goods
+    tellChange()
+  }
+
   let latestRequest = 0
-  let latestRead: ReturnType<typeof readPayPrice>
-  /** Reads what is left to pay of the order or pocket. Resolves with the amount before, or with nothing if it is unknown now. */
+  let latestRead = Promise.resolve(false)
+  let isReading = false
+  /** Reads what is left to pay of the order or pocket. Resolves with whether it is known now. */
   const getOrderPayPrice = () => (latestRead = readPayPrice())
-  async function readPayPrice(): Promise<{ before?: number } | undefined> {
+  /** What is just being read may be older than the news. */
+  const followNews = () => void (isReading && getOrderPayPrice())
+  async function readPayPrice() {
     const { order: current, bill } = served
-    if (!current || bill.of === 'amount') return undefined
+    if (!current || bill.of === 'amount') return !!bill.due
+    allowOwnChange()
     const request = ++latestRequest
+    isReading = true
     const payId = bill.of === 'pocket' ? bill.payId : undefined
     // The answer to adding goods holds until their number is known.
     const due =
@@ -83,37 +122,13 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
         ? bill.due
         : await unlessRefused(payId ? fetchAddOrder({ id: payId }) : fetchOrderPayPrice({ id: current.id }))
     if (request !== latestRequest) return latestRead
-    const before = payPrice()
+    isReading = false
     // During the request another bill was chosen, or its amount was changed here.
-    if (served.bill !== bill) return served.bill.due && { before }
+    if (served.bill !== bill) return !!served.bill.due
     if (due && bill.of === 'pocket') takePocket(due, payId)
     else takeBill({ ...bill, due })
-    return due && { before }
-  }
-  /** Somebody else has changed what the cashier saw. */
-  const change = shallowRef<{ from?: number; to: number; at: number }>()
-  /** His discounts and coupons leave them as they are. */
-  const unpaidGoods = () =>
-    JSON.stringify(order.lines.value.notPaymentGoodsList.map(({ id, goods_count }) => [id, goods_count]))
-  const present = () => ({ amount: payPrice(), goods: unpaidGoods() })
-  /** What the dialog opened with, or what he was told since. */
-  let told = present()
-  function tellChange(from: number | undefined) {
-    change.value = { from, to: amounts.value.payPrice, at: performance.now() }
-    told.amount = payPrice()
-  }
-  /** The order that is being paid was read again. */
-  async function followAmount() {
-    // Taking the money changes no amount.
-    const isChangedHere = () => busy.value && served.step !== 'paying'
-    const wasChangedHere = isChangedHere()
-    const reading = await getOrderPayPrice()
-    if (!reading) return
-    // The answer to a discount may already count what the guest has ordered meanwhile.
-    const isOrderChanged = unpaidGoods() !== told.goods && payPrice() !== told.amount
-    const isOtherAmount = payPrice() !== reading.before && !wasChangedHere && !isChangedHere()
-    told.goods = unpaidGoods()
-    if (isOrderChanged || isOtherAmount) tellChange(reading.before)
+    if (due) tellChange()
+    return !!due
   }
 
   const charge = (): Charge => {
@@ -127,14 +142,13 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
 
   /** Guests order by phone at any time: what is charged is the present amount, and only if the cashier has seen it. */
   async function seenCharge() {
-    const [seen, pressedAt] = [payPrice(), performance.now()]
+    const [isShown, pressedAt] = [payPrice() !== undefined, performance.now()]
     // There are news of the order, or it had a discount.
     const isRereading = !isFaceToFace.value && order.isReading.value
-    const [reading] = await Promise.all([getOrderPayPrice(), isRereading && order.getOrderInfo()])
-    const isKnown = isFaceToFace.value ? seen !== undefined : reading && !order.failed.value
+    const [isRead] = await Promise.all([getOrderPayPrice(), isRereading && order.getOrderInfo()])
+    const isKnown = isRead && (isFaceToFace.value || !order.failed.value)
     if (!isKnown || !charge().pay_number) throw refuseAnswer('应收金额没有读取成功')
-    if (payPrice() !== seen) tellChange(seen)
-    if (change.value && pressedAt - change.value.at < timeToSee)
+    if (!isShown || (change.value && pressedAt - change.value.at < timeToSee))
       throw refuseOutdated(`应收金额已变为￥${yuan(amounts.value.payPrice)}，请核对后再收款`)
     return charge()
   }
@@ -153,10 +167,11 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
       publish({ isChecking })
       actual_pay.value = ''
       change.value = undefined
-      told = present()
+      known = present()
       // The emptied cart has put 0 on the display since the amount was stored.
       if (isChecking) void store.$serial?.sendToDisplay(amounts.value.payPrice)
     },
+    { flush: 'sync' },
   )
 
   const cloudBoxList = useRead(
@@ -206,9 +221,11 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     payIds,
     isPocketPaid,
     getOrderPayPrice,
-    followAmount,
+    followNews,
     orderNumbers,
+    owedGoods,
     change,
+    compareWithCart,
     charge,
     seenCharge,
     chargeByBox,

@@ -146,7 +146,7 @@ export function usePaymentEnd(
   }
   order.onLoaded((before) => {
     followOrder(before)
-    if (isPayDialogOpen()) return payment.followAmount()
+    if (isPayDialogOpen()) return payment.getOrderPayPrice()
   })
 
   async function followFaceToFace() {
@@ -178,7 +178,8 @@ export function usePaymentEnd(
   let hasNews = false
   function followNews() {
     hasNews = busy.value
-    if (!hasNews) void readAgain()
+    if (hasNews) payment.followNews()
+    else void readAgain()
   }
   watch(busy, () => hasNews && followNews())
   onOrderNews((id, order_number) => {
