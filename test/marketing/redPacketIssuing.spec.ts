@@ -149,7 +149,7 @@ test("a package's purchases count their last day whole, and are refunded by thei
   expect(await sentBy(page, 'refundPayment', () => confirm(page))).toEqual({ id: newest.pay_id })
   await readAgain
 
-  const totals = page.waitForRequest(/redComboLogStatistic/)
+  const totals = page.waitForRequest(/redComboLogStatistic.*start_at=19/)
   await page.getByPlaceholder('开始日期').fill('2030-05-01')
   await page.getByPlaceholder('结束日期').fill('2030-05-03')
   await page.getByPlaceholder('结束日期').press('Enter')

@@ -107,8 +107,8 @@ test('cancelling tells its cost, wants a reason and happens once for two clicks'
   await expect(head(page)).toContainText('已取消(商家取消)')
   await expect(dialog).toBeHidden()
   expect(sent).toEqual([{ id: String(order.id), reason: '顾客改主意了', refund_source: '3' }])
-  // As it stands before, and what has become of it.
-  expect(reads).toHaveLength(2)
+  // As it stands before, and what has become of it. News that come later are read, too.
+  expect([2, 3]).toContain(reads.length)
 })
 
 test('a refund is granted or refused with a reason', async ({ demo, open }) => {

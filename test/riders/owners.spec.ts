@@ -53,9 +53,9 @@ test('an agent binds a rider to his area without withdrawal settings', async ({ 
   await expect(page.getByRole('alert').filter({ hasText: '请选择配送员' })).toBeVisible()
   await expect(form.getByText('提现设置')).toHaveCount(0)
 
-  const settings = page.waitForResponse(/delivery\/deliverer\?/)
+  const settings = [/delivery\/deliverer\?/, /config\/delivererConfig/].map((path) => page.waitForResponse(path))
   await chooseRider(page, form, mobile)
-  await settings
+  await Promise.all(settings)
   await field(form, '每日接单限制').fill('')
   await button(form, '提交').click()
   await expect(form.locator('.el-form-item__error')).toHaveText(['请输入对应值'])

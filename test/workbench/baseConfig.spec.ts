@@ -183,7 +183,7 @@ test("a shop's home is read again behind its tab, and leads to the orders that i
 
 test("a shop's home stands for a clerk who may not recalculate the statistics", async ({ open, demo }) => {
   demo.platform.troubles.push(
-    { path: 'order/survey', times: 1, data: { code: 20000, data: { today: 99 } } },
+    { path: 'order/survey', times: 9, data: { code: 20000, data: { today: 99 } } },
     { path: 'admin/refreshMerchantStatic', times: 1, code: 40003, msg: '没有权限' },
   )
   const page = await open('/dashboard', { as: 'merchant' })
