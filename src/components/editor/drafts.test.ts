@@ -45,6 +45,9 @@ it('whoever finds a text that was still growing when its page went is told that 
 })
 
 describe('windows', () => {
+  /** Of all windows: the last page of one has none left. */
+  const listeners: (() => void)[] = []
+  const leave = () => listeners.splice(0).forEach((listener) => listener())
   /** As the browser's on a busy computer: a lock is held until its window is gone, and whoever waits for one gives up. */
   function openWindows(hasLocks = true) {
     const held = new Set<string>()
@@ -62,6 +65,7 @@ describe('windows', () => {
       }
     }
     vi.stubGlobal('BroadcastChannel', Channel)
+    vi.stubGlobal('addEventListener', (_: string, listener: () => void) => listeners.push(listener))
     return {
       request,
       async open() {
@@ -81,7 +85,10 @@ describe('windows', () => {
     }
   }
   const text = (content: string, time = Date.now()) => ({ fields: { content }, base: '', time })
-  beforeEach(() => localStorage.clear())
+  beforeEach(() => {
+    localStorage.clear()
+    listeners.length = 0
+  })
   afterEach(() => vi.unstubAllGlobals())
 
   const ways = [
@@ -111,13 +118,27 @@ describe('windows', () => {
     let reloaded = await windows.open()
     reloaded.storeDraft('article-1', text('typed'))
     for (const _time of ['once', 'twice']) {
-      globalThis.dispatchEvent(new Event('pagehide'))
+      leave()
       reloaded.close()
       reloaded = await windows.open()
     }
     const other = await windows.open()
     expect(await other.findDraft('article-1')).toBeUndefined()
     expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('typed')
+  })
+
+  it('a text that has stood there for days is still there after a reload, though others clear up', async () => {
+    const windows = openWindows()
+    const [window, other] = [await windows.open(), await windows.open()]
+    for (const content of ['typed', 'by the assistant']) window.storeDraft('article-1', text(content, 1), true)
+    await other.findDraft('article-1')
+    expect(localStorage).toHaveLength(0)
+    listeners.length = 2
+    leave()
+    window.close()
+    const reloaded = await windows.open()
+    expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('by the assistant')
+    expect(reloaded.formerDraft('article-1')?.fields.content).toBe('typed')
   })
 
   it('several other windows take no longer to answer than one, and a closed one needs none of them', async () => {

@@ -3,7 +3,6 @@ import { choiceBox } from '@/core/confirm'
 import { notifyWarning } from '@/core/notice'
 import { withoutMarkup } from '@/core/richText'
 import { parseTime } from '@/core/time'
-import { randomId } from '@/core/tools'
 import { store } from '@/store'
 import { isWindowOpen, windowName } from './openWindows'
 
@@ -60,6 +59,9 @@ interface Entry {
   /** The storage had no room for it. */
   isUnstored?: boolean
 }
+/** Numbers the entries: two may have been written at the same time. */
+let latestEntry = Date.now()
+const numberOf = (name: string) => Number(name.split('|')[2])
 /** The entries of one record in one window, each over the one before. */
 const stackOf = (name: string) => name.split('|', 2).join('|')
 const ownStack = (key: string) => `${family}${key}|${windowName}`
@@ -81,7 +83,7 @@ const isFresh = (draft?: Partial<Draft> | null): draft is Draft =>
 function stored(name: string): Draft | undefined {
   try {
     const draft = JSON.parse(storage()?.getItem(name) ?? 'null') as Draft | null
-    return isFresh(draft) ? draft : undefined
+    return isFresh(draft) || (draft && ownerOf(stackOf(name)) === windowName) ? draft : undefined
   } catch {
     return undefined
   }
@@ -95,7 +97,7 @@ function storedEntries(): Entry[] {
     if (draft) entries.push({ name, draft })
     else storage()?.removeItem(name)
   }
-  return entries.sort((one, other) => one.draft.time - other.draft.time)
+  return entries.sort((one, other) => one.draft.time - other.draft.time || numberOf(one.name) - numberOf(other.name))
 }
 
 function removeStack(stack: string) {
@@ -133,11 +135,16 @@ function write(name: string, draft: Draft) {
   return hasStored(name, text)
 }
 
+// A text may stand here for days, while other windows clear up what is old.
+globalThis.addEventListener?.('pagehide', () => {
+  for (const { name, draft } of [...drafts.values()].flat()) write(name, draft)
+})
+
 /** In place of the last draft, or over it: then that can be had back. */
 export function storeDraft(key: string, draft: Draft, isOver = false) {
   const below = [...entriesOf(key)]
   const replaced = isOver ? undefined : below.pop()
-  const name = replaced?.name ?? `${ownStack(key)}|${randomId(8)}`
+  const name = replaced?.name ?? `${ownStack(key)}|${++latestEntry}`
   const isUnstored = !write(name, draft)
   if (isUnstored && !replaced?.isUnstored) notifyWarning('浏览器存不下草稿，刷新或关闭窗口后会丢失，请及时保存')
   drafts.set(key, [...below, { name, draft, isUnstored }])
