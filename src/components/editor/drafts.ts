@@ -12,6 +12,8 @@ export interface Draft {
   fields: Record<string, unknown>
   /** Tells the text that the back end held when this was begun. */
   base: string
+  /** The window in which it was last written. */
+  window?: string
   /** In milliseconds. */
   time: number
   /** The assistant is still writing the text, or was cut off before its end. */

@@ -4,7 +4,15 @@ import { createApp, h, nextTick, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
 import { getAIPageContext, runPageAction, type TaskScope } from '@/components/chat/pageActions'
-import { ownDraftKey, removeDraft, setDraftAside } from '@/components/editor/drafts'
+import {
+  fingerprintOf,
+  knownDraft,
+  ownDraftKey,
+  removeDraft,
+  setDraftAside,
+  storeDraft,
+} from '@/components/editor/drafts'
+import { provideFormHolder, type FormHolder } from '@/components/overlays/unsavedInput'
 import { choiceBox } from '@/core/confirm'
 import { blankArticle } from './articleForm'
 import { useArticleActions } from './useArticleActions'
@@ -32,9 +40,13 @@ function openEditor(id: number) {
     useArticleActions(state)
     return () => h('div')
   }
-  const app = createApp({ setup })
+  let input!: FormHolder
+  const app = createApp({
+    setup: () => void (input = provideFormHolder()),
+    render: () => h({ setup }),
+  })
   app.mount(document.createElement('div'))
-  return { state, shownId, close: () => app.unmount() }
+  return { state, shownId, input, close: () => app.unmount() }
 }
 
 /** What people expect of a document: the text that is stored, and over it what was typed or written, each to be had back. */
@@ -136,6 +148,59 @@ it('a draft that was set aside for a newer text does not come back with what the
   await runPageAction('article.set_fields', { title: 'new title' }, { id: 'task' })
   expect(state.form.value).toMatchObject({ title: 'new title', content: '<p>newer</p>' })
   close()
+})
+
+it('an editor asks only for what was typed there, and leaves another one on the document its text', async () => {
+  removeDraft(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), content: '<p>old</p>' })
+  const base = fingerprintOf('<p>old</p>')
+  const left = { fields: { content: '<p>left</p>' }, base, time: Date.now(), window: 'closed' }
+  storeDraft(draftKey('article-5'), left)
+  async function openAnother(text?: string) {
+    const editor = openEditor(5)
+    await settled()
+    if (text) editor.state.form.value.content = text
+    return editor
+  }
+  async function giveUp({ input, close }: ReturnType<typeof openEditor>) {
+    const isAsked = input.isChanged()
+    input.discard()
+    close()
+    await settled()
+    return isAsked
+  }
+  expect(await giveUp(await openAnother())).toBe(false)
+  const first = await openAnother()
+  const shown = () => first.state.form.value.content
+  const kept = () => knownDraft(draftKey('article-5'))?.fields.content
+  expect([await giveUp(await openAnother()), shown()]).toEqual([false, '<p>left</p>'])
+  first.state.form.value.content = '<p>typed</p>'
+  await settled()
+  expect([await giveUp(await openAnother()), shown()]).toEqual([false, '<p>typed</p>'])
+  expect([await giveUp(await openAnother('<p>typed on</p>')), shown()]).toEqual([true, '<p>typed on</p>'])
+  expect(kept()).toBe('<p>typed on</p>')
+  expect([await giveUp(first), kept()]).toEqual([true, undefined])
+
+  const second = await openAnother()
+  const third = await openAnother('<p>typed there</p>')
+  expect(second.input.isChanged()).toBe(false)
+  third.close()
+  expect([await giveUp(second), kept()]).toEqual([true, undefined])
+})
+
+it('a draft that is given up for a newer text goes from every editor on the document', async () => {
+  removeDraft(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), content: '<p>old</p>' })
+  const first = openEditor(5)
+  await settled()
+  first.state.form.value.content = '<p>typed</p>'
+  await settled()
+  server.documents.set(5, { ...blankArticle(1), content: '<p>newer</p>' })
+  vi.mocked(choiceBox).mockResolvedValueOnce('cancel')
+  const second = openEditor(5)
+  await settled()
+  expect([first, second].map(({ state }) => state.form.value.content)).toEqual(['<p>old</p>', '<p>newer</p>'])
+  for (const { close } of [first, second]) close()
 })
 
 it('what somebody types between the changes of one task is a step of its own only where it is replaced', async () => {

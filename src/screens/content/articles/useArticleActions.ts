@@ -2,6 +2,7 @@ import { computed, nextTick } from 'vue'
 import { usePageActions, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
 import { findDraft, fingerprintOf, knownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
+import { windowName } from '@/components/editor/openWindows'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
 import { bodyOf, emptyBody, fieldsOf, streamedBody } from './articleForm'
@@ -85,6 +86,7 @@ function write(document: OpenDocument, task: TaskScope, fields: Payload, text: D
   const draft = {
     fields: { ...former?.fields, ...fields },
     base: former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base,
+    window: windowName,
     time: Date.now(),
     text,
     task: task.id,

@@ -14,6 +14,7 @@ import {
   useDraftKey,
   type Draft,
 } from '@/components/editor/drafts'
+import { windowName } from '@/components/editor/openWindows'
 import type RichTextEditor from '@/components/editor/RichTextEditor.vue'
 import { uploadNotice } from '@/components/editor/uploadPicture'
 import { useShownScreen } from '@/components/overlays/shownScreen'
@@ -58,11 +59,17 @@ export function changeDraft(document: OpenDocument, change: (key: string) => voi
   for (const editor of followers) editor.show(knownDraft(keyOf(document)))
 }
 
+/** The editors to which its draft belongs. It is given up only with the last of them. */
+const ownersOf = (document: OpenDocument) =>
+  [...editors].filter(({ own }) => [...own].some((one) => keyOf(one) === keyOf(document)))
+/** What a closed window has left waits on, as long as nobody types here. */
+const isUnsaved = (document: OpenDocument) => hasDraft(document) && knownDraft(keyOf(document))?.window === windowName
+
 /** One document in the editor: a `useRecord` whose unsaved state is also a draft on this computer. */
 export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
   const open = shallowRef(openDocument(groupId(), id()))
-  /** The documents into which something was typed here. */
-  const typed = new Set<OpenDocument>()
+  /** The documents whose drafts belong to this editor: it was the first to show them, or they were typed into here. */
+  const own = new Set<OpenDocument>()
   const draftKey = computed(() => keyOf(open.value))
   useDraftKey(() => draftKey.value)
   const draft = computed(() => knownDraft(draftKey.value))
@@ -139,7 +146,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       return problem.value ? { message: problem.value, type: 'error' } : undefined
     },
   })
-  const { record: form, ready, failed, loading, changed, busy: saving } = state
+  const { record: form, ready, failed, loading, busy: saving } = state
   watch(
     // The same text is news to a document that was opened again.
     [ready, state.stored],
@@ -163,13 +170,13 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const former = draft.value
     if (former?.text !== 'growing') editor.value?.tellLatest()
     if (!isTypedInto()) return
-    typed.add(open.value)
+    own.add(open.value)
     const fields = fieldsNow()
     const base = former?.fields.content === undefined ? fingerprintOf(storedForm(open.value).content) : former.base
     const typedNow = Object.keys(changedFields({ ...storedForm(open.value), ...shown?.fields }, form.value))
     const edited = [...new Set([...(former?.edited ?? []), ...typedNow])]
     const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
-    shown = isEmpty ? undefined : { ...former, fields, base, time: Date.now(), edited }
+    shown = isEmpty ? undefined : { ...former, fields, base, window: windowName, time: Date.now(), edited }
     changeDraft(open.value, (key) => (shown ? storeDraft(key, shown) : removeDraft(key)))
   }
   watch(
@@ -182,6 +189,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   function show(wanted?: Draft) {
     if (wanted && wanted === shown) return
     shown = wanted
+    if (wanted && !ownersOf(open.value).length) own.add(open.value)
     problem.value = undefined
     form.value = { ...storedForm(open.value), ...wanted?.fields }
   }
@@ -192,8 +200,9 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (!restored) return
     const { content } = storedForm(document)
     if (!isOutdated(restored, content)) return show(restored)
-    if (await isWantedBack(keyOf(document), restored))
-      changeDraft(document, (key) => storeDraft(key, { ...restored, base: fingerprintOf(content) }))
+    const isWanted = await isWantedBack(keyOf(document), restored)
+    // Given up here, it doesn't stay on the screen in another editor either.
+    changeDraft(document, (key) => isWanted && storeDraft(key, { ...restored, base: fingerprintOf(content) }))
   }
   watch(
     () => ready.value && open.value,
@@ -219,12 +228,15 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   }
 
   useUnsavedInput({
-    isChanged: () => (changed.value && draft.value?.text !== 'growing') || [...typed].some(hasDraft),
+    isChanged: () => (isTypedInto() && draft.value?.text !== 'growing') || [...own].some(isUnsaved),
     isSaving: () => saving.value || draft.value?.text === 'growing',
     discard() {
-      for (const document of typed.add(open.value))
-        if (knownDraft(keyOf(document))?.text !== 'growing') removeDraft(keyOf(document))
-      if (ready.value && !saving.value && !draft.value) show()
+      // The save removes the draft. If it fails, the draft is all that is left.
+      if (saving.value) return
+      keep()
+      for (const document of own)
+        if (isUnsaved(document) && ownersOf(document).length === 1) changeDraft(document, removeDraft)
+      own.clear()
     },
   })
 
@@ -266,13 +278,18 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     whenReady,
     keep,
     isTypedInto,
+    own,
     show,
     discardDraft,
     acceptText,
     save,
   }
   editors.add(result)
-  onScopeDispose(() => editors.delete(result))
+  onScopeDispose(() => {
+    editors.delete(result)
+    // What was typed here and not given up may still show in another one.
+    for (const document of own) editorsOn(document)[0]?.own.add(document)
+  })
   onBeforeUnmount(keep)
   window.addEventListener('pagehide', keep)
   onScopeDispose(() => window.removeEventListener('pagehide', keep))
