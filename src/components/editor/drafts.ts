@@ -12,6 +12,8 @@ export interface Draft {
   fields: Record<string, unknown>
   /** Tells the text that the back end held when this was begun. */
   base: string
+  /** The other fields of the record as they were stored when somebody last typed. */
+  from?: object
   /** The window in which it was last written. */
   window?: string
   /** In milliseconds. */

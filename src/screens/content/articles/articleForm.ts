@@ -40,6 +40,16 @@ type Fields = Record<string, unknown>
 export const changedFields = (stored: Article, form: Article): Fields =>
   Object.fromEntries(Object.entries(form).filter(([field, value]) => !isSame(value, Reflect.get(stored, field))))
 
+/**
+ * A draft's fields without those that others have changed in the stored document since. Not the text, which is asked about,
+ * nor the date: a document without one has the time of its opening.
+ */
+export function withoutOutdated(fields: Fields, before: object, stored: Article): Fields {
+  const isKept = (field: string) =>
+    ['content', 'publish_at'].includes(field) || isSame(Reflect.get(before, field), Reflect.get(stored, field))
+  return Object.fromEntries(Object.entries(fields).filter(([field]) => isKept(field)))
+}
+
 const missingTitle = '请输入文档标题'
 export const missingBody = '请输入文档内容'
 

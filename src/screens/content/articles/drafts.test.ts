@@ -203,6 +203,22 @@ it('a draft that is given up for a newer text goes from every editor on the docu
   for (const { close } of [first, second]) close()
 })
 
+it('a draft that is found again leaves the fields that others have changed since as they are', async () => {
+  removeDraft(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
+  const first = openEditor(5)
+  await settled()
+  Object.assign(first.state.form.value, { title: 'typed', abstract: 'typed', publish_at: 1_700_000_000_000 })
+  await settled()
+  first.close()
+  setDraftAside(draftKey('article-5'))
+  server.documents.set(5, { ...server.documents.get(5), title: 'renamed' })
+  const { state, close } = openEditor(5)
+  await settled()
+  expect(state.form.value).toMatchObject({ title: 'renamed', abstract: 'typed', publish_at: 1_700_000_000_000 })
+  close()
+})
+
 it('what somebody types between the changes of one task is a step of its own only where it is replaced', async () => {
   removeDraft(draftKey('article-5'))
   server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })

@@ -84,6 +84,7 @@ function write(document: OpenDocument, task: TaskScope, fields: Payload, text: D
   const former = draftOf(document)
   const isStep = former?.task !== task.id || Object.keys(fields).some((name) => former.edited?.includes(name))
   const draft = {
+    ...former,
     fields: { ...former?.fields, ...fields },
     base: former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base,
     window: windowName,

@@ -26,7 +26,14 @@ import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
 import { debounce } from '@/core/tools'
-import { articleProblem, articleToForm, blankArticle, changedFields, formToArticle } from './articleForm'
+import {
+  articleProblem,
+  articleToForm,
+  blankArticle,
+  changedFields,
+  formToArticle,
+  withoutOutdated,
+} from './articleForm'
 import { hasDraft, keyOf, openDocument, storedForm, type OpenDocument } from './openDocument'
 
 interface ArticleFormOptions {
@@ -176,7 +183,8 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const typedNow = Object.keys(changedFields({ ...storedForm(open.value), ...shown?.fields }, form.value))
     const edited = [...new Set([...(former?.edited ?? []), ...typedNow])]
     const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
-    shown = isEmpty ? undefined : { ...former, fields, base, window: windowName, time: Date.now(), edited }
+    const from = { ...storedForm(open.value), content: undefined }
+    shown = isEmpty ? undefined : { ...former, fields, base, from, window: windowName, time: Date.now(), edited }
     changeDraft(open.value, (key) => (shown ? storeDraft(key, shown) : removeDraft(key)))
   }
   watch(
@@ -194,8 +202,18 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     form.value = { ...storedForm(open.value), ...wanted?.fields }
   }
 
+  /** A draft that is found again doesn't undo what others have saved since. About the text a question follows. */
+  function dropOutdatedFields(document: OpenDocument) {
+    const left = knownDraft(keyOf(document))
+    if (!left?.from || ownersOf(document).length) return
+    const fields = withoutOutdated(left.fields, left.from, storedForm(document))
+    if (isSame(fields, left.fields)) return
+    if (Object.keys(fields).length) storeDraft(keyOf(document), { ...left, fields })
+    else removeDraft(keyOf(document))
+  }
   async function restoreDraft() {
     const document = open.value
+    dropOutdatedFields(document)
     const restored = draft.value
     if (!restored) return
     const { content } = storedForm(document)
