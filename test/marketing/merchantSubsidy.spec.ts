@@ -20,6 +20,7 @@ test('shares above the whole are refused, the rest is left to the merchant, and 
   await expect(page.getByText(tooMuch)).toBeVisible()
   await row.getByRole('switch').locator('..').click()
   await expect.poll(() => stored).toMatchObject({ platform_subsidy: 50, is_join: 2 })
+  await expect(page.getByText('保存成功')).toBeVisible()
 
   await row.getByRole('textbox', { name: '平台补贴' }).fill('60')
   await expect(row.getByRole('textbox', { name: '商户补贴' })).toHaveValue('20')

@@ -40,12 +40,18 @@ test('nothing is saved before the read, and nothing typed reaches another shop',
   expect(merchantConfigs.get(4)).toMatchObject({ ks_mch_id: '', rake_type: 3 })
 })
 
-test('a brand store is picked, covers the shop but for its name, and is stored by saving', async ({ open, demo }) => {
+test('a brand store is picked, covers the shop but for its name, and is stored by saving', async ({
+  open,
+  demo,
+  page,
+}) => {
   const { merchants, merchantConfigs } = demo.platform.records
   const { title, lat, lng } = merchants.get(2)
   Object.assign(merchants.get(2), { lat: 0, lng: 0 })
-  const page = await open(`${editor}/2`, { as: 'admin' })
+  const shop = page.waitForResponse(/fetchMerchantInfo\?/)
+  await open(`${editor}/2`, { as: 'admin' })
   await expect(page.getByRole('button', { name: '去授权' })).toBeVisible()
+  await shop
   // The shop's place is set in another window.
   const tip = page.getByText('当前商户未设置经纬度')
   await expect(tip).toBeVisible()
