@@ -177,8 +177,8 @@ it('an editor asks only for what was typed there, and leaves another one on the 
   first.state.form.value.content = '<p>typed</p>'
   await settled()
   expect([await giveUp(await openAnother()), shown()]).toEqual([false, '<p>typed</p>'])
-  expect([await giveUp(await openAnother('<p>typed on</p>')), shown()]).toEqual([true, '<p>typed on</p>'])
-  expect(kept()).toBe('<p>typed on</p>')
+  expect([await giveUp(await openAnother('<p>given up</p>')), shown()]).toEqual([true, '<p>typed</p>'])
+  expect(kept()).toBe('<p>typed</p>')
   expect([await giveUp(first), kept()]).toEqual([true, undefined])
 
   const second = await openAnother()

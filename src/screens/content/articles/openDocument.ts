@@ -41,6 +41,8 @@ export const keyOf = ({ id, groupId, newKey, owner }: OpenDocument) =>
   id ? `${owner} ${draftKeyOf({ id, group_id: groupId })}` : newKey
 export const storedForm = ({ stored, groupId }: OpenDocument) =>
   stored ? (JSON.parse(stored) as Article) : blankArticle(groupId)
+/** What `Draft.from` keeps. */
+export const storedFields = (document: OpenDocument) => ({ ...storedForm(document), content: undefined })
 
 /** Somebody's input that is neither saved nor still being written. */
 export const hasDraft = (document: OpenDocument) => {

@@ -6,7 +6,7 @@ import { windowName } from '@/components/editor/openWindows'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
 import { bodyOf, emptyBody, fieldsOf, streamedBody } from './articleForm'
-import { keyOf, storedForm, type OpenDocument } from './openDocument'
+import { keyOf, storedFields, storedForm, type OpenDocument } from './openDocument'
 import { changeDraft, editorsOn, type ArticleFormState } from './useArticleForm'
 
 const hints = {
@@ -87,6 +87,7 @@ function write(document: OpenDocument, task: TaskScope, fields: Payload, text: D
     ...former,
     fields: { ...former?.fields, ...fields },
     base: former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base,
+    from: storedFields(document),
     window: windowName,
     time: Date.now(),
     text,

@@ -34,7 +34,7 @@ import {
   formToArticle,
   withoutOutdated,
 } from './articleForm'
-import { hasDraft, keyOf, openDocument, storedForm, type OpenDocument } from './openDocument'
+import { hasDraft, keyOf, openDocument, storedFields, storedForm, type OpenDocument } from './openDocument'
 
 interface ArticleFormOptions {
   /** The document to show; none for a new one. */
@@ -68,15 +68,18 @@ export function changeDraft(document: OpenDocument, change: (key: string) => voi
 
 /** The editors to which its draft belongs. It is given up only with the last of them. */
 const ownersOf = (document: OpenDocument) =>
-  [...editors].filter(({ own }) => [...own].some((one) => keyOf(one) === keyOf(document)))
+  [...editors].filter(({ own }) => [...own.keys()].some((one) => keyOf(one) === keyOf(document)))
 /** What a closed window has left waits on, as long as nobody types here. */
 const isUnsaved = (document: OpenDocument) => hasDraft(document) && knownDraft(keyOf(document))?.window === windowName
 
 /** One document in the editor: a `useRecord` whose unsaved state is also a draft on this computer. */
 export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
   const open = shallowRef(openDocument(groupId(), id()))
-  /** The documents whose drafts belong to this editor: it was the first to show them, or they were typed into here. */
-  const own = new Set<OpenDocument>()
+  /**
+   * The documents whose drafts belong to this editor: it was the first to show them, or they were typed into here. With the
+   * draft that another one has written last.
+   */
+  const own = new Map<OpenDocument, Draft | undefined>()
   const draftKey = computed(() => keyOf(open.value))
   useDraftKey(() => draftKey.value)
   const draft = computed(() => knownDraft(draftKey.value))
@@ -177,13 +180,13 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const former = draft.value
     if (former?.text !== 'growing') editor.value?.tellLatest()
     if (!isTypedInto()) return
-    own.add(open.value)
+    if (!own.has(open.value)) own.set(open.value, former)
     const fields = fieldsNow()
     const base = former?.fields.content === undefined ? fingerprintOf(storedForm(open.value).content) : former.base
     const typedNow = Object.keys(changedFields({ ...storedForm(open.value), ...shown?.fields }, form.value))
     const edited = [...new Set([...(former?.edited ?? []), ...typedNow])]
     const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
-    const from = { ...storedForm(open.value), content: undefined }
+    const from = storedFields(open.value)
     shown = isEmpty ? undefined : { ...former, fields, base, from, window: windowName, time: Date.now(), edited }
     changeDraft(open.value, (key) => (shown ? storeDraft(key, shown) : removeDraft(key)))
   }
@@ -197,7 +200,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   function show(wanted?: Draft) {
     if (wanted && wanted === shown) return
     shown = wanted
-    if (wanted && !ownersOf(open.value).length) own.add(open.value)
+    if (own.has(open.value) || (wanted && !ownersOf(open.value).length)) own.set(open.value, wanted)
     problem.value = undefined
     form.value = { ...storedForm(open.value), ...wanted?.fields }
   }
@@ -246,14 +249,17 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   }
 
   useUnsavedInput({
-    isChanged: () => (isTypedInto() && draft.value?.text !== 'growing') || [...own].some(isUnsaved),
+    isChanged: () => (isTypedInto() && draft.value?.text !== 'growing') || [...own.keys()].some(isUnsaved),
     isSaving: () => saving.value || draft.value?.text === 'growing',
     discard() {
       // The save removes the draft. If it fails, the draft is all that is left.
       if (saving.value) return
       keep()
-      for (const document of own)
-        if (isUnsaved(document) && ownersOf(document).length === 1) changeDraft(document, removeDraft)
+      for (const [document, before] of own) {
+        if (!isUnsaved(document)) continue
+        if (ownersOf(document).length === 1) changeDraft(document, removeDraft)
+        else if (before) changeDraft(document, (key) => storeDraft(key, before))
+      }
       own.clear()
     },
   })
@@ -272,7 +278,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const document = open.value
     const isSaved = await state.save()
     // What was typed during the save is a draft of its own, under the id that a new document has got.
-    if (document === open.value) keep()
+    if (document === open.value && editors.has(result)) keep()
     if (isSaved) return answer
     throw new RequestError(problem.value ?? '文档没有保存成功')
   }
@@ -306,7 +312,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   onScopeDispose(() => {
     editors.delete(result)
     // What was typed here and not given up may still show in another one.
-    for (const document of own) editorsOn(document)[0]?.own.add(document)
+    for (const [document, before] of own) editorsOn(document)[0]?.own.set(document, before)
   })
   onBeforeUnmount(keep)
   window.addEventListener('pagehide', keep)

@@ -4,14 +4,27 @@ import { expect, it, vi } from 'vitest'
 import { sleep } from '@/core/tools'
 import NumberKeyboard from './NumberKeyboard.vue'
 
+function mount(event: 'change' | 'submit') {
+  const heard = vi.fn()
+  const app = createApp(() => h(NumberKeyboard, event === 'change' ? { onChange: heard } : { onSubmit: heard }))
+  app.component('ElButton', { render: () => null })
+  app.mount(document.createElement('div'))
+  return [heard, app] as const
+}
+
+it('hears the digits and the point of the main keys and of the number keys', () => {
+  const [change, app] = mount('change')
+  for (const keyCode of [50, 190, 98, 110])
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { key: '?', keyCode, bubbles: true }))
+  expect(change.mock.calls.flat()).toEqual([2, '.', 2, '.'])
+  app.unmount()
+})
+
 it('takes Enter only from somebody who has seen it', async () => {
   const button = document.body.appendChild(document.createElement('button'))
   const press = (key: string, target: Element = document.body) =>
     target.dispatchEvent(new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 49, bubbles: true }))
-  const submit = vi.fn()
-  const app = createApp(() => h(NumberKeyboard, { onSubmit: submit }))
-  app.component('ElButton', { render: () => null })
-  app.mount(document.createElement('div'))
+  const [submit, app] = mount('submit')
   press('Enter')
   await sleep(300)
   // The second of two: the first has pressed a button.

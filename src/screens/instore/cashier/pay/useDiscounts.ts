@@ -86,7 +86,9 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
 
   // Another amount is no longer round.
   watch([() => order.served.order?.refund_part_price, payment.owedGoods], () => {
-    if (isOn(CounterDiscount.roundOff) && !payment.isFaceToFace.value) dropOwnDiscount()
+    if (confirmed.kind !== CounterDiscount.roundOff || payment.isFaceToFace.value) return
+    confirmed = {}
+    if (isOn(CounterDiscount.roundOff)) clearTyped()
   })
 
   // Until its end, a code that is scanned for an amount face to face looks like another amount.

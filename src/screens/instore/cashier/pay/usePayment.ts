@@ -51,7 +51,8 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   /** The cashier has changed the amount. Not everything is told again. */
   function takeDue(answer: Partial<CashierPayment> | undefined) {
     takeBill({ ...served.bill, due: answer && ({ ...served.bill.due, ...answer } as CashierPayment) })
-    known = { ...present(), goods: owedGoods() }
+    known.amount = payPrice()
+    if (change.value) change.value = { ...change.value, to: amounts.value.payPrice }
   }
   const takePocket = (due: CashierPayment, payId?: number) =>
     takeBill({ of: 'pocket', payId, due: { ...due, count_price: due.amount } })
@@ -73,15 +74,9 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   /** What the cashier takes off himself, and coupons, leave them as they are. */
   const owedGoods = () =>
     JSON.stringify(order.lines.value.notPaymentGoodsList.map(({ id, goods_count }) => [id, goods_count]))
-  const present = (): { of: Bill['of']; amount?: number; goods?: string } => ({
-    of: served.bill.of,
-    amount: payPrice(),
-  })
-  /**
-   * The bill as the cashier knows it. While he changes the amount himself, any will do. With `goods` it stands for no others:
-   * what the guest ordered meanwhile may be in the answer to a discount.
-   */
-  let known = present()
+  const present = () => ({ of: served.bill.of, amount: payPrice(), goods: isPocket.value ? '' : owedGoods() })
+  /** The bill as the cashier knows it. Where a part is missing, any will do. */
+  let known: Partial<ReturnType<typeof present>> = present()
   function allowOwnChange() {
     // Taking the money changes no amount.
     if (busy.value && served.step !== 'paying') known.amount = undefined
@@ -91,10 +86,13 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   /** Tells the cashier what he doesn't know yet. */
   function tellChange() {
     allowOwnChange()
-    const [{ of, amount, goods }, now] = [known, present()]
-    const isOther = (amount ?? now.amount) !== now.amount || (goods ?? owedGoods()) !== owedGoods()
-    known = { ...now, goods: isOther ? undefined : goods }
-    if (isOther && of === now.of) change.value = { from: amount, to: amounts.value.payPrice, at: performance.now() }
+    const [before, now] = [known, present()]
+    const isOtherAmount = before.amount !== undefined && before.amount !== now.amount
+    const isOtherOrder = before.goods !== undefined && before.goods !== now.goods
+    // The amount can count goods before the order shows them.
+    known = isOtherAmount && !isOtherOrder ? { ...now, goods: undefined } : now
+    if (before.of === now.of && (isOtherAmount || isOtherOrder))
+      change.value = { from: before.amount, to: amounts.value.payPrice, at: performance.now() }
   }
   /** These goods stood in the cart when he asked for the bill. */
   function compareWithCart(goods: string) {
