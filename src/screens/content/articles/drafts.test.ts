@@ -188,6 +188,22 @@ it('an editor asks only for what was typed there, and leaves another one on the 
   expect([await giveUp(second), kept()]).toEqual([true, undefined])
 })
 
+it('what one editor saves is stored for the others on the document, too', async () => {
+  removeDraft(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
+  const [beneath, picker] = [openEditor(5), openEditor(5)]
+  await settled()
+  picker.state.form.value.content = '<p>saved</p>'
+  await settled()
+  await picker.state.save()
+  await settled()
+  expect(beneath.input.isChanged()).toBe(false)
+  beneath.state.form.value.content = '<p>typed on</p>'
+  await settled()
+  expect(knownDraft(draftKey('article-5'))?.base).toBe(fingerprintOf('<p>saved</p>'))
+  for (const { close } of [beneath, picker]) close()
+})
+
 it('a draft that is given up for a newer text goes from every editor on the document', async () => {
   removeDraft(draftKey('article-5'))
   server.documents.set(5, { ...blankArticle(1), content: '<p>old</p>' })

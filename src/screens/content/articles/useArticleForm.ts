@@ -139,6 +139,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     document.wasSaved = true
     removeDraft(usedDraft)
     if (document === open.value) shown = undefined
+    for (const other of editorsOn(document)) if (other !== result) other.follow()
     onSaved((answer?.item ?? sent) as StoredArticle, document === open.value)
   }
 
@@ -165,12 +166,13 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     },
     { flush: 'sync' },
   )
-  onShownAgain(() => {
+  /** Another editor has gone on with this document, or saved it. */
+  function follow() {
     if (!ready.value || saving.value) return
-    // Another editor has gone on with this document, or saved it.
     if (!isTypedInto() && draft.value !== shown) show(draft.value)
     void state.load()
-  })
+  }
+  onShownAgain(follow)
 
   const fieldsNow = () => changedFields(storedForm(open.value), form.value)
   const isTypedInto = () => ready.value && !isSame(fieldsNow(), shown?.fields ?? {})
@@ -303,6 +305,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     keep,
     isTypedInto,
     own,
+    follow,
     show,
     discardDraft,
     acceptText,

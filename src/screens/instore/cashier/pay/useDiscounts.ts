@@ -85,7 +85,8 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   )
 
   // Another amount is no longer round.
-  watch([() => order.served.order?.refund_part_price, payment.owedGoods], () => {
+  const changedElsewhere = () => payment.change.value?.at
+  watch([() => order.served.order?.refund_part_price, payment.owedGoods, changedElsewhere], () => {
     if (confirmed.kind !== CounterDiscount.roundOff || payment.isFaceToFace.value) return
     confirmed = {}
     if (isOn(CounterDiscount.roundOff)) clearTyped()
