@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { goTo } from '../fixtures'
 import { confirm } from '../page'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
@@ -287,6 +288,11 @@ test('a face-to-face amount is charged as typed, whatever digits the scanner sen
   await expect(pay).toBeHidden()
   await scan(page, paymentCode)
   await notice('优惠还没有确认')
+  // The amount was changed, though the answer gets lost.
+  const loseAnswer = (route: Route) => route.fetch().then(() => route.abort())
+  await page.route((url) => url.pathname.endsWith('order/orderPayPrice'), loseAnswer, { times: 1 })
+  await press('确认优惠', pay)
+  await expect(pay.getByRole('status', { name: '应收' })).toContainText('15.00')
   await press('确认优惠', pay)
   await expect(pay.getByRole('status', { name: '应收' })).toContainText('15.00')
   await press(/关闭/, pay)

@@ -1,15 +1,20 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { fetchOrder, type ComboCoupon } from '@/api/OrderApi'
-import { updateOrderPayPrice as sendPayPrice, type ScannedRedPacket } from '@/api/StoreApi'
+import {
+  fetchOrderPayPrice,
+  updateOrderPayPrice as sendPayPrice,
+  type CashierPayment,
+  type ScannedRedPacket,
+} from '@/api/StoreApi'
 import { CounterDiscount } from '@/api/codes/money'
 import { add, multiply, subtract, type Amount } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
-import { refuseAnswer } from '@/core/request'
+import { LostAnswer, refuseAnswer } from '@/core/request'
 import { useScanFreeTyping } from '@/devices/scanner'
 import { refunded } from '@/screens/orders/shared/offers'
 import { redLogsOf } from '../member/redPackets'
 import type { OrderState } from '../order/useOrder'
-import type { Session } from '../session'
+import { unlessRefused, type Session } from '../session'
 import { expectedPrice, isOwnDiscount, largestAmount } from './amounts'
 import type { PaymentState } from './usePayment'
 
@@ -151,10 +156,21 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     if (!id) throw refuseAnswer('没有读到订单')
     const balance = isAmount && types !== CounterDiscount.roundOff ? payment.typedAmount.value : undefined
     const [sent, discounted] = [typed(), confirmed]
-    const answer = await sendPayPrice({ id, types, price, balance })
+    /** If the payment was closed during the request, the amounts are those of the order behind it again. */
+    function takeDue(due: CashierPayment | undefined) {
+      const { bill: present, order: presentOrder } = order.served
+      const isStillOpen = isAmount
+        ? present.of === 'amount' && present.order_number === bill.order_number
+        : presentOrder?.id === id
+      if (isStillOpen) payment.takeDue(due)
+    }
+    const answer = await sendPayPrice({ id, types, price, balance }).catch(async (error: unknown) => {
+      // It may have been made. An order is read after every refusal, an amount isn't.
+      if (isAmount && error instanceof LostAnswer) takeDue(await unlessRefused(fetchOrderPayPrice({ id })))
+      throw error
+    })
     Object.assign(discounted, sent)
-    // If the payment was closed during the request, the amounts are those of the order behind it again.
-    if (isAmount ? payment.isFaceToFace.value : order.served.order?.id === id) payment.takeDue(answer)
+    takeDue(answer)
     // Its guest may have ordered more by phone.
     if (!isAmount) void order.getOrderInfo()
   }

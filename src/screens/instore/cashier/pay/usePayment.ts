@@ -100,28 +100,29 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     tellChange()
   }
 
-  let latestRequest = 0
-  let latestRead = Promise.resolve(false)
-  let isReading = false
+  /** What is being asked now. Earlier questions end with its answer. */
+  let reading: Promise<boolean> | undefined
   /** Reads what is left to pay of the order or pocket. Resolves with whether it is known now. */
-  const getOrderPayPrice = () => (latestRead = readPayPrice())
+  function getOrderPayPrice(): Promise<boolean> {
+    const own: Promise<boolean> = readPayPrice(() => reading === own).finally(() => {
+      if (reading === own) reading = undefined
+    })
+    return (reading = own)
+  }
   /** What is just being read may be older than the news. */
-  const followNews = () => void (isReading && getOrderPayPrice())
-  async function readPayPrice() {
+  const followNews = () => void (reading && getOrderPayPrice())
+  async function readPayPrice(isNewest: () => boolean) {
     const { order: current, bill } = served
     if (!current || bill.of === 'amount') return !!bill.due
     allowOwnChange()
-    const request = ++latestRequest
-    isReading = true
     const payId = bill.of === 'pocket' ? bill.payId : undefined
     // The answer to adding goods holds until their number is known.
     const due =
       bill.of === 'pocket' && !payId
         ? bill.due
         : await unlessRefused(payId ? fetchAddOrder({ id: payId }) : fetchOrderPayPrice({ id: current.id }))
-    if (request !== latestRequest) return latestRead
-    isReading = false
-    // During the request another bill was chosen, or its amount was changed here.
+    // Meanwhile the news were followed, another bill was chosen, or its amount was changed here.
+    if (!isNewest()) return reading ?? !!served.bill.due
     if (served.bill !== bill) return !!served.bill.due
     if (due && bill.of === 'pocket') takePocket(due, payId)
     else takeBill({ ...bill, due })
