@@ -81,12 +81,21 @@ test('a new folder gets a document, which is updated, deleted, and leaves the fo
   expect(stored).toHaveLength(1)
   expect(Math.abs(stored[0]!.publish_at - Date.now() / 1000)).toBeLessThan(600)
 
+  await title(page).fill('typed')
   await button(page, '删除新须知').click()
   await button(page, '确定').click()
   await button(page, '展开平台规则').click()
   await button(page, '删除文件夹临时').click()
   await button(page, '确定').click()
   await expect(title(page)).toHaveValue('春节期间配送安排')
+  // What was typed into the deleted document holds nobody up.
+  let isAsked = false
+  page.on('dialog', (question) => {
+    isAsked = true
+    return question.accept()
+  })
+  await page.reload()
+  expect(isAsked).toBe(false)
 })
 
 test('a document of another folder stays open after its save and after a reload, a new one too', async ({ open }) => {

@@ -107,11 +107,12 @@ async function play(story: { what: string; where: number }[]) {
       await write(text, desk.close)
       await settled()
       desk = openEditor(shownId.value)
-    } else if (what === 'type elsewhere') {
+    } else if (what === 'type elsewhere' || what === 'give up elsewhere') {
       const other = openEditor(shownId.value)
       await settled()
       other.state.form.value.content = text
-      typeOver(shown, text)
+      if (what === 'type elsewhere') typeOver(shown, text)
+      else other.input.discard()
       other.close()
     } else if (what === 'reload') {
       desk.close()
@@ -127,21 +128,27 @@ async function play(story: { what: string; where: number }[]) {
   desk.close()
 }
 
+/** Types into a document, sets the draft aside, and stores what a colleague has saved since. */
+async function leaveDraft(typed: Partial<Article>, savedSince: Partial<Article>) {
+  removeDraft(draftKey('article-5'))
+  const stored = { ...blankArticle(1), title: 'old', content: '<p>old</p>' }
+  server.documents.set(5, stored)
+  const { state, close } = openEditor(5)
+  await settled()
+  Object.assign(state.form.value, typed)
+  await settled()
+  close()
+  setDraftAside(draftKey('article-5'))
+  server.documents.set(5, { ...stored, ...savedSince })
+}
+
 beforeEach(() => {
   vi.useFakeTimers()
   return () => vi.useRealTimers()
 })
 
 it('a draft that was set aside for a newer text does not come back with what the assistant writes', async () => {
-  removeDraft(draftKey('article-5'))
-  server.documents.set(5, { ...blankArticle(1), content: '<p>old</p>' })
-  const first = openEditor(5)
-  await settled()
-  first.state.form.value.content = '<p>typed</p>'
-  await settled()
-  first.close()
-  setDraftAside(draftKey('article-5'))
-  server.documents.set(5, { ...blankArticle(1), content: '<p>newer</p>' })
+  await leaveDraft({ content: '<p>typed</p>' }, { content: '<p>newer</p>' })
   vi.mocked(choiceBox).mockResolvedValueOnce('close')
   const { state, close } = openEditor(5)
   await settled()
@@ -220,15 +227,7 @@ it('a draft that is given up for a newer text goes from every editor on the docu
 })
 
 it('a draft that is found again leaves the fields that others have changed since as they are', async () => {
-  removeDraft(draftKey('article-5'))
-  server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
-  const first = openEditor(5)
-  await settled()
-  Object.assign(first.state.form.value, { title: 'typed', abstract: 'typed', publish_at: 1_700_000_000_000 })
-  await settled()
-  first.close()
-  setDraftAside(draftKey('article-5'))
-  server.documents.set(5, { ...server.documents.get(5), title: 'renamed' })
+  await leaveDraft({ title: 'typed', abstract: 'typed', publish_at: 1_700_000_000_000 }, { title: 'renamed' })
   const { state, close } = openEditor(5)
   await settled()
   expect(state.form.value).toMatchObject({ title: 'renamed', abstract: 'typed', publish_at: 1_700_000_000_000 })
@@ -267,6 +266,7 @@ it('whatever was typed or written can be had back, in its own document', async (
   const what = fc.constantFrom(
     'type',
     'type elsewhere',
+    'give up elsewhere',
     'ask',
     'write',
     'write',

@@ -7,7 +7,8 @@ import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
 import { bodyOf, emptyBody, fieldsOf, streamedBody } from './articleForm'
 import { keyOf, storedFields, storedForm, type OpenDocument } from './openDocument'
-import { changeDraft, editorsOn, type ArticleFormState } from './useArticleForm'
+import { changeDraft, editorsOn } from './openEditors'
+import type { ArticleFormState } from './useArticleForm'
 
 const hints = {
   business_context:

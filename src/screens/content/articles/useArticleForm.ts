@@ -35,6 +35,7 @@ import {
   withoutOutdated,
 } from './articleForm'
 import { hasDraft, keyOf, openDocument, storedFields, storedForm, type OpenDocument } from './openDocument'
+import { changeDraft, editors, editorsOn, keeperOf, leftBeneath, noteTyping, readersOf } from './openEditors'
 
 interface ArticleFormOptions {
   /** The document to show; none for a new one. */
@@ -51,35 +52,11 @@ interface ArticleFormOptions {
 const pauseInTyping = 1000
 const { sendOnce } = createRepeatGuard('新建')
 
-/** The editors that exist, also those kept behind their tabs. */
-const editors = new Set<ArticleFormState>()
-/** Those on a document, the shown one first. */
-export const editorsOn = (document: OpenDocument) =>
-  [...editors]
-    .filter((editor) => keyOf(editor.document.value) === keyOf(document))
-    .sort((one, other) => Number(other.isShown.value) - Number(one.isShown.value))
-
-/** Every editor on the document shows its new draft, unless something else was typed there. */
-export function changeDraft(document: OpenDocument, change: (key: string) => void) {
-  const followers = editorsOn(document).filter((editor) => !editor.isTypedInto())
-  change(keyOf(document))
-  for (const editor of followers) editor.show(knownDraft(keyOf(document)))
-}
-
-/** The editors to which its draft belongs. It is given up only with the last of them. */
-const ownersOf = (document: OpenDocument) =>
-  [...editors].filter(({ own }) => [...own.keys()].some((one) => keyOf(one) === keyOf(document)))
-/** What a closed window has left waits on, as long as nobody types here. */
-const isUnsaved = (document: OpenDocument) => hasDraft(document) && knownDraft(keyOf(document))?.window === windowName
-
 /** One document in the editor: a `useRecord` whose unsaved state is also a draft on this computer. */
 export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
   const open = shallowRef(openDocument(groupId(), id()))
-  /**
-   * The documents whose drafts belong to this editor: it was the first to show them, or they were typed into here. With the
-   * draft that another one has written last.
-   */
-  const own = new Map<OpenDocument, Draft | undefined>()
+  /** The documents whose drafts have shown here. */
+  const seen = new Set<OpenDocument>()
   const draftKey = computed(() => keyOf(open.value))
   useDraftKey(() => draftKey.value)
   const draft = computed(() => knownDraft(draftKey.value))
@@ -182,7 +159,6 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const former = draft.value
     if (former?.text !== 'growing') editor.value?.tellLatest()
     if (!isTypedInto()) return
-    if (!own.has(open.value)) own.set(open.value, former)
     const fields = fieldsNow()
     const base = former?.fields.content === undefined ? fingerprintOf(storedForm(open.value).content) : former.base
     const typedNow = Object.keys(changedFields({ ...storedForm(open.value), ...shown?.fields }, form.value))
@@ -190,6 +166,8 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
     const from = storedFields(open.value)
     shown = isEmpty ? undefined : { ...former, fields, base, from, window: windowName, time: Date.now(), edited }
+    seen.add(open.value)
+    if (shown) noteTyping(result, shown, former)
     changeDraft(open.value, (key) => (shown ? storeDraft(key, shown) : removeDraft(key)))
   }
   watch(
@@ -202,7 +180,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   function show(wanted?: Draft) {
     if (wanted && wanted === shown) return
     shown = wanted
-    if (own.has(open.value) || (wanted && !ownersOf(open.value).length)) own.set(open.value, wanted)
+    if (wanted) seen.add(open.value)
     problem.value = undefined
     form.value = { ...storedForm(open.value), ...wanted?.fields }
   }
@@ -210,7 +188,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   /** A draft that is found again doesn't undo what others have saved since. About the text a question follows. */
   function dropOutdatedFields(document: OpenDocument) {
     const left = knownDraft(keyOf(document))
-    if (!left?.from || ownersOf(document).length) return
+    if (!left?.from || readersOf(document).length) return
     const fields = withoutOutdated(left.fields, left.from, storedForm(document))
     if (isSame(fields, left.fields)) return
     if (Object.keys(fields).length) storeDraft(keyOf(document), { ...left, fields })
@@ -250,19 +228,21 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (whole) changeDraft(open.value, (key) => storeDraft(key, whole))
   }
 
+  /** What a closed window has left waits on, as long as nobody types here. */
+  const isUnsaved = (document: OpenDocument) =>
+    hasDraft(document) && knownDraft(keyOf(document))?.window === windowName && keeperOf(document) === result
   useUnsavedInput({
-    isChanged: () => (isTypedInto() && draft.value?.text !== 'growing') || [...own.keys()].some(isUnsaved),
+    isChanged: () => (isTypedInto() && draft.value?.text !== 'growing') || [...seen].some(isUnsaved),
     isSaving: () => saving.value || draft.value?.text === 'growing',
     discard() {
       // The save removes the draft. If it fails, the draft is all that is left.
       if (saving.value) return
       keep()
-      for (const [document, before] of own) {
-        if (!isUnsaved(document)) continue
-        if (ownersOf(document).length === 1) changeDraft(document, removeDraft)
-        else if (before) changeDraft(document, (key) => storeDraft(key, before))
+      for (const document of [...seen].filter(isUnsaved)) {
+        const before = leftBeneath(document)
+        changeDraft(document, (key) => (before ? storeDraft(key, before) : removeDraft(key)))
       }
-      own.clear()
+      seen.clear()
     },
   })
 
@@ -304,7 +284,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     whenReady,
     keep,
     isTypedInto,
-    own,
+    seen,
     follow,
     show,
     discardDraft,
@@ -312,11 +292,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     save,
   }
   editors.add(result)
-  onScopeDispose(() => {
-    editors.delete(result)
-    // What was typed here and not given up may still show in another one.
-    for (const [document, before] of own) editorsOn(document)[0]?.own.set(document, before)
-  })
+  onScopeDispose(() => editors.delete(result))
   onBeforeUnmount(keep)
   window.addEventListener('pagehide', keep)
   onScopeDispose(() => window.removeEventListener('pagehide', keep))
