@@ -20,10 +20,13 @@ import { useArticleForm } from './useArticleForm'
 
 vi.mock('@/core/notice')
 vi.mock('@/core/confirm', () => ({ confirmBox: async () => true, choiceBox: vi.fn(async () => 'confirm') }))
-const server = vi.hoisted(() => ({ documents: new Map<number, Partial<Article>>() }))
+const server = vi.hoisted(() => ({ documents: new Map<number, Partial<Article>>(), writing: Promise.resolve() }))
 vi.mock('@/api/FileApi', () => ({
   fetchArticle: async (id: number) => ({ item: { ...server.documents.get(id) } }),
-  updateArticle: async (article: Article) => void server.documents.set(article.id!, article),
+  async updateArticle(article: Article) {
+    await server.writing
+    server.documents.set(article.id!, article)
+  },
 }))
 
 const ids = [5, 6]
@@ -193,6 +196,27 @@ it('an editor asks only for what was typed there, and leaves another one on the 
   expect(second.input.isChanged()).toBe(false)
   third.close()
   expect([await giveUp(second), kept()]).toEqual([true, undefined])
+})
+
+it('what is just being saved asks for nothing, what is typed meanwhile does', async () => {
+  removeDraft(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
+  const { state, input, close } = openEditor(5)
+  await settled()
+  state.form.value.content = '<p>typed</p>'
+  await settled()
+  const questions = [input.isChanged()]
+  let release = () => {}
+  server.writing = new Promise((resolve) => (release = resolve))
+  const saving = state.save()
+  await settled()
+  questions.push(input.isChanged())
+  state.form.value.content = '<p>typed on</p>'
+  questions.push(input.isChanged())
+  release()
+  await saving
+  expect([...questions, state.form.value.content]).toEqual([true, false, true, '<p>typed on</p>'])
+  close()
 })
 
 it('what one editor saves is stored for the others on the document, too', async () => {

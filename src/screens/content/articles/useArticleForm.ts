@@ -231,8 +231,14 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   /** What a closed window has left waits on, as long as nobody types here. */
   const isUnsaved = (document: OpenDocument) =>
     hasDraft(document) && knownDraft(keyOf(document))?.window === windowName && keeperOf(document) === result
+  /** Not what was typed since. */
+  const isBeingSaved = () => state.saving()?.sent === JSON.stringify(form.value)
   useUnsavedInput({
-    isChanged: () => (isTypedInto() && draft.value?.text !== 'growing') || [...seen].some(isUnsaved),
+    isChanged() {
+      const isOpenChanged = isTypedInto() && draft.value?.text !== 'growing'
+      const others = [...seen].filter((document) => keyOf(document) !== draftKey.value)
+      return (!isBeingSaved() && (isOpenChanged || isUnsaved(open.value))) || others.some(isUnsaved)
+    },
     isSaving: () => saving.value || draft.value?.text === 'growing',
     discard() {
       // The save removes the draft. If it fails, the draft is all that is left.
