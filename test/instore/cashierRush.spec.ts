@@ -310,13 +310,27 @@ test('a bill that has grown since it was closed says so, and is no longer round'
   const seen = await due.innerText()
   await press('确认优惠', pay)
   await expect(due).not.toHaveText(seen)
-  await pay.getByRole('button', { name: /关闭/ }).click()
-  await expect(pay).toBeHidden()
+  const close = async () => {
+    await pay.getByRole('button', { name: /关闭/ }).click()
+    await expect(pay).toBeHidden()
+  }
+  // Whoever closes it before the amount is known takes no money.
+  demo.platform.troubles.push({ path: 'order/orderPayPrice', times: 1, delay: 800 })
+  await press('现金收款', pay)
+  await close()
+  const grown = () => expect(pay).toContainText(`订单有变化：应收现为 ￥${Number(order.pay_price).toFixed(2)}`)
   // Nobody tells of it.
   orderMore(demo, order)
   await press('结算')
-  await expect(pay).toContainText(`订单有变化：应收现为 ￥${Number(order.pay_price).toFixed(2)}`)
+  await grown()
   await expect(pay.getByRole('button', { name: '抹零' })).toHaveAttribute('aria-pressed', 'false')
+  await close()
+  demo.platform.troubles.push({ path: 'order/order', times: 1, delay: 500 })
+  orderMore(demo, order)
+  tell(demo.platform, 'order', order)
+  await press('结算')
+  await grown()
+  expect(order.pay_at).toBe(0)
 })
 
 test('a change that is read while the money is taken is shown, not paid', async ({ openCashier, demo }) => {

@@ -26,10 +26,16 @@ it('takes Enter only from somebody who has seen it', async () => {
     target.dispatchEvent(new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 49, bubbles: true }))
   const [submit, app] = mount('submit')
   press('Enter')
-  await sleep(300)
+  await sleep(600)
   // The second of two: the first has pressed a button.
   press('Enter', button)
   press('Enter')
+  expect(submit).not.toHaveBeenCalled()
+  press('1')
+  // A question lies over the pad.
+  const question = document.body.appendChild(document.createElement('div'))
+  question.className = 'el-popper'
+  press('Enter', question)
   expect(submit).not.toHaveBeenCalled()
   press('1')
   press('Enter')

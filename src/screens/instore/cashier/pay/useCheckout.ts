@@ -5,7 +5,7 @@ import { OrderStatus } from '@/api/codes/order'
 import { confirmBox } from '@/core/confirm'
 import { add } from '@/core/money'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
-import { refuseAnswer } from '@/core/request'
+import { refuseAnswer, RequestError } from '@/core/request'
 import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
@@ -40,10 +40,14 @@ export function useCheckout(
   const taking = <Args extends unknown[]>(run: (...args: Args) => unknown) =>
     guarded((...args: Args) => take(() => run(...args)))
 
-  function seenCharge() {
+  async function seenCharge() {
     const reason = discounts.unconfirmed()
     if (reason) throw refuseAnswer(reason)
-    return payment.seenCharge()
+    const wasOpen = dialogs.showPayOrderDialog
+    const charge = await payment.seenCharge()
+    // He has changed his mind, or the guest has paid by phone.
+    if (wasOpen && !dialogs.showPayOrderDialog) throw new RequestError('closed')
+    return charge
   }
 
   /** A shared table is cleared after the payment, if nobody else owes anything. */
@@ -247,12 +251,12 @@ export function useCheckout(
       if (!(await cart.isComplete())) return
       // Somebody may have looked at what a part of it costs.
       served.bill = { of: 'order' }
-      const [hadOrder, goods] = [!!served.order, order.isRead.value && payment.owedGoods()]
+      const [hadOrder, goods] = [!!served.order, payment.owedGoods()]
       // Others may have ordered, paid or given back something on another device.
       await order.load()
       // An order that is gone after this read was paid on another device.
       if (isOpen() && (served.order || !hadOrder)) await startPayment()
-      if (hadOrder && goods && dialogs.showPayOrderDialog) payment.compareWithCart(goods)
+      if (hadOrder && dialogs.showPayOrderDialog) payment.compareWithCart(goods)
     }),
     handlePayGoods: guarded(handlePayGoods),
     payWholeOrder: guarded(payWholeOrder),

@@ -7,6 +7,7 @@ import {
   type ScannedRedPacket,
 } from '@/api/StoreApi'
 import { CounterDiscount } from '@/api/codes/money'
+import { isSame } from '@/core/merge'
 import { add, multiply, subtract, type Amount } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
 import { LostAnswer, refuseAnswer } from '@/core/request'
@@ -22,6 +23,8 @@ export type ScannedVoucher = ComboCoupon & { checked?: boolean; loading?: boolea
 interface OwnDiscount {
   kind?: number
   value?: number
+  /** What was due with it. */
+  due?: number
 }
 interface ScannedCoupons {
   own: ScannedVoucher[]
@@ -90,9 +93,8 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   )
 
   // Another amount is no longer round.
-  const changedElsewhere = () => payment.change.value?.at
-  watch([() => order.served.order?.refund_part_price, payment.owedGoods, changedElsewhere], () => {
-    if (confirmed.kind !== CounterDiscount.roundOff || payment.isFaceToFace.value) return
+  watch([payment.isPocket, payment.isKnown, () => payment.amounts.value.payPrice], ([isPocket, isKnown, due]) => {
+    if (isPocket || !isKnown || confirmed.kind !== CounterDiscount.roundOff || confirmed.due === due) return
     confirmed = {}
     if (isOn(CounterDiscount.roundOff)) clearTyped()
   })
@@ -169,8 +171,8 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
       if (isAmount && error instanceof LostAnswer) takeDue(await unlessRefused(fetchOrderPayPrice({ id })))
       throw error
     })
-    Object.assign(discounted, sent)
     takeDue(answer)
+    Object.assign(discounted, sent, { due: payment.amounts.value.payPrice })
     // Its guest may have ordered more by phone.
     if (!isAmount) void order.getOrderInfo()
   }
@@ -199,8 +201,11 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   }
 
   const resetDiscount = guarded(async () => {
+    const before = typed()
     await send(CounterDiscount.reduction, 0)
-    dropOwnDiscount()
+    confirmed = {}
+    // Another one may have been typed since.
+    if (isSame(typed(), before)) clearTyped()
   })
 
   return {

@@ -51,8 +51,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   /** The cashier has changed the amount. Not everything is told again. */
   function takeDue(answer: Partial<CashierPayment> | undefined) {
     takeBill({ ...served.bill, due: answer && ({ ...served.bill.due, ...answer } as CashierPayment) })
-    known.amount = payPrice()
-    if (change.value) change.value = { ...change.value, to: amounts.value.payPrice }
+    known.amount = change.value = undefined
   }
   const takePocket = (due: CashierPayment, payId?: number) =>
     takeBill({ of: 'pocket', payId, due: { ...due, count_price: due.amount } })
@@ -75,24 +74,24 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   const owedGoods = () =>
     JSON.stringify(order.lines.value.notPaymentGoodsList.map(({ id, goods_count }) => [id, goods_count]))
   const present = () => ({ of: served.bill.of, amount: payPrice(), goods: isPocket.value ? '' : owedGoods() })
-  /** The bill as the cashier knows it. Where a part is missing, any will do. */
-  let known: Partial<ReturnType<typeof present>> = present()
+  /** The bill as the cashier knows it. An amount that he has just changed himself is unknown until it is read. */
+  let known = present()
   function allowOwnChange() {
     // Taking the money changes no amount.
     if (busy.value && served.step !== 'paying') known.amount = undefined
   }
   /** Somebody else has changed it. */
   const change = shallowRef<{ from?: number; to: number; at: number }>()
-  /** Tells the cashier what he doesn't know yet. */
+  /** Tells the cashier what he doesn't know yet. Where he has changed the amount, other goods show that somebody else has, too. */
   function tellChange() {
     allowOwnChange()
     const [before, now] = [known, present()]
-    const isOtherAmount = before.amount !== undefined && before.amount !== now.amount
-    const isOtherOrder = before.goods !== undefined && before.goods !== now.goods
-    // The amount can count goods before the order shows them.
-    known = isOtherAmount && !isOtherOrder ? { ...now, goods: undefined } : now
-    if (before.of === now.of && (isOtherAmount || isOtherOrder))
-      change.value = { from: before.amount, to: amounts.value.payPrice, at: performance.now() }
+    known = now
+    const isNews = before.amount === undefined ? before.goods !== now.goods : before.amount !== now.amount
+    const { payPrice: to } = amounts.value
+    if (isNews && before.of === now.of) change.value = { from: before.amount, to, at: performance.now() }
+    // He has gone on since.
+    else if (change.value?.to !== to) change.value = undefined
   }
   /** These goods stood in the cart when he asked for the bill. */
   function compareWithCart(goods: string) {
