@@ -106,6 +106,19 @@ async function play(story: { what: string; where: number }[]) {
       state.form.value.title = text
       await state.save()
       Object.assign(shown, { stored: shown.over.at(-1) ?? shown.stored, over: [] })
+    } else if (what === 'save slowly') {
+      state.form.value.title = text
+      let release = () => {}
+      server.writing = new Promise((resolve) => (release = resolve))
+      const saving = state.save()
+      await settled()
+      state.form.value.content = text
+      await nextTick()
+      shownId.value = ids[where]!
+      await settled()
+      release()
+      await saving
+      Object.assign(shown, { stored: shown.over.at(-1) ?? shown.stored, over: [text] })
     } else if (what === 'leave') {
       await write(text, desk.close)
       await settled()
@@ -195,7 +208,8 @@ it('an editor asks only for what was typed there, and leaves another one on the 
   const third = await openAnother('<p>typed there</p>')
   expect(second.input.isChanged()).toBe(false)
   third.close()
-  expect([await giveUp(second), kept()]).toEqual([true, undefined])
+  // What was left there waits, as after a reload.
+  expect([await giveUp(second), kept()]).toEqual([false, '<p>typed there</p>'])
 })
 
 it('what is just being saved asks for nothing, what is typed meanwhile does', async () => {
@@ -298,6 +312,7 @@ it('whatever was typed or written can be had back, in its own document', async (
     'glance',
     'discard',
     'save',
+    'save slowly',
     'leave',
     'reload',
   )

@@ -4,7 +4,7 @@ import type { ArticleFormState } from './useArticleForm'
 
 /**
  * The editors that exist. Several can be on one document: a picker's lies over that of the knowledge base, others are kept
- * behind their tabs. They share its draft, and one of them asks for it before it closes.
+ * behind their tabs. They share its draft, and the one in which it was typed asks before it closes.
  */
 export const editors = new Set<ArticleFormState>()
 
@@ -21,9 +21,9 @@ export function changeDraft(document: OpenDocument, change: (key: string) => voi
   for (const editor of followers) editor.show(knownDraft(keyOf(document)))
 }
 
-/** Where a draft was typed, and the one that another editor had left there before. */
+/** For drafts that were typed since this page was loaded: where, and what another editor had left there before. */
 const origins = new WeakMap<Draft, { editor: ArticleFormState; before?: Draft }>()
-const originOf = (draft?: Draft) => draft && origins.get(draft)
+export const originOf = (draft: Draft | undefined) => draft && origins.get(draft)
 
 /** `typed` takes the place of `former`. */
 export function noteTyping(editor: ArticleFormState, typed: Draft, former?: Draft) {
@@ -31,16 +31,9 @@ export function noteTyping(editor: ArticleFormState, typed: Draft, former?: Draf
   origins.set(typed, origin?.editor === editor ? origin : { editor, before: former })
 }
 
-/** The editors that have shown its draft. */
-export const readersOf = (document: OpenDocument) =>
-  [...editors].filter(({ seen }) => [...seen].some((one) => keyOf(one) === keyOf(document)))
-
-/** The one that asks for its draft: where it was typed, or else the first that has shown it. */
-export function keeperOf(document: OpenDocument) {
-  const editor = originOf(knownDraft(keyOf(document)))?.editor
-  return editor && editors.has(editor) ? editor : readersOf(document)[0]
+/** What shows again when a document's draft is given up where it was typed: the text of another editor that still exists. */
+export function leftBeneath(document: OpenDocument) {
+  const { editor: giving, before } = originOf(knownDraft(keyOf(document))) ?? {}
+  const isOthers = (editor: ArticleFormState) => editor !== giving && originOf(before)?.editor === editor
+  return editorsOn(document).length > 1 || [...editors].some(isOthers) ? before : undefined
 }
-
-/** What shows again when the keeper gives up the draft: another editor may have text beneath. */
-export const leftBeneath = (document: OpenDocument) =>
-  readersOf(document).length > 1 ? originOf(knownDraft(keyOf(document)))?.before : undefined

@@ -116,6 +116,27 @@ it.each([undefined, 5])('what is typed during the save of document %s stays, and
   expect(server.documents.size).toBe(id ? 2 : 3)
 })
 
+it('a new document that is being saved leaves the next one blank, and keeps what was typed since', async () => {
+  const { form, save } = await mountEditor()
+  Object.assign(form.value, { title: '一', content: '<p>一</p>' })
+  let release = () => {}
+  server.writing = new Promise((resolve) => (release = resolve))
+  const saving = save()
+  await settled()
+  form.value.content = '<p>二</p>'
+  for (const id of [6, undefined]) {
+    shownId.value = id
+    await settled()
+  }
+  expect(form.value).toMatchObject({ title: '', content: '' })
+  release()
+  await saving
+  expect(form.value).toMatchObject({ title: '', content: '' })
+  shownId.value = 9
+  await settled()
+  expect(form.value).toMatchObject({ title: '一', content: '<p>二</p>' })
+})
+
 it("replaces another person's text only after a question", async () => {
   const { form, save } = await mountEditor(5)
   const content = () => (server.documents.get(5) as Article).content

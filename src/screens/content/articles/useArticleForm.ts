@@ -35,7 +35,7 @@ import {
   withoutOutdated,
 } from './articleForm'
 import { hasDraft, keyOf, openDocument, storedFields, storedForm, type OpenDocument } from './openDocument'
-import { changeDraft, editors, editorsOn, keeperOf, leftBeneath, noteTyping, readersOf } from './openEditors'
+import { changeDraft, editors, editorsOn, leftBeneath, noteTyping, originOf } from './openEditors'
 
 interface ArticleFormOptions {
   /** The document to show; none for a new one. */
@@ -55,8 +55,6 @@ const { sendOnce } = createRepeatGuard('新建')
 /** One document in the editor: a `useRecord` whose unsaved state is also a draft on this computer. */
 export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
   const open = shallowRef(openDocument(groupId(), id()))
-  /** The documents whose drafts have shown here. */
-  const seen = new Set<OpenDocument>()
   const draftKey = computed(() => keyOf(open.value))
   useDraftKey(() => draftKey.value)
   const draft = computed(() => knownDraft(draftKey.value))
@@ -100,11 +98,23 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   /** Half a text must not pass for a whole one. */
   const isWhole = async () =>
     !draft.value?.text || confirmBox('正文不完整，保存后会换成这里的内容。', { confirm: '仍要保存', cancel: '取消' })
+  /** What was typed or written since `saved` was sent is left of its draft, over what is stored now. */
+  function keepRest(document: OpenDocument, usedDraft: string, saved: Article) {
+    const latest = knownDraft(usedDraft)
+    const fields = changedFields(saved, { ...saved, ...latest?.fields })
+    removeDraft(usedDraft)
+    if (!latest || !Object.keys(fields).length) return undefined
+    const rest = { ...latest, fields, base: fingerprintOf(saved.content), from: { ...saved, content: undefined } }
+    if (originOf(latest)) noteTyping(result, rest)
+    storeDraft(keyOf(document), rest)
+    return rest
+  }
   async function write(form: Article) {
     const document = open.value
     const usedDraft = draftKey.value
     const sent = formToArticle(form)
     if (!(await isWhole())) throw new RequestError('not replaced')
+    keep()
     async function create() {
       const created = await createArticle(sent)
       document.id = requiredId(created?.item?.id)
@@ -114,9 +124,8 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       ? updateArticle({ ...sent, id: document.id })
       : sendOnce([`${usedDraft} ${sent.title}`], create, document.attempts))
     document.wasSaved = true
-    removeDraft(usedDraft)
-    if (document === open.value) shown = undefined
-    for (const other of editorsOn(document)) if (other !== result) other.follow()
+    const rest = keepRest(document, usedDraft, form)
+    if (document === open.value) shown = rest
     onSaved((answer?.item ?? sent) as StoredArticle, document === open.value)
   }
 
@@ -135,6 +144,8 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     },
   })
   const { record: form, ready, failed, loading, busy: saving } = state
+  // Until its answer, a new document has no other key, though somebody may begin the next one.
+  useDraftKey(() => (state.saving() ? keyOf(state.saving()!.of as OpenDocument) : ''))
   watch(
     // The same text is news to a document that was opened again.
     [ready, state.stored],
@@ -166,7 +177,6 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
     const from = storedFields(open.value)
     shown = isEmpty ? undefined : { ...former, fields, base, from, window: windowName, time: Date.now(), edited }
-    seen.add(open.value)
     if (shown) noteTyping(result, shown, former)
     changeDraft(open.value, (key) => (shown ? storeDraft(key, shown) : removeDraft(key)))
   }
@@ -180,7 +190,6 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   function show(wanted?: Draft) {
     if (wanted && wanted === shown) return
     shown = wanted
-    if (wanted) seen.add(open.value)
     problem.value = undefined
     form.value = { ...storedForm(open.value), ...wanted?.fields }
   }
@@ -188,7 +197,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   /** A draft that is found again doesn't undo what others have saved since. About the text a question follows. */
   function dropOutdatedFields(document: OpenDocument) {
     const left = knownDraft(keyOf(document))
-    if (!left?.from || readersOf(document).length) return
+    if (!left?.from || originOf(left)) return
     const fields = withoutOutdated(left.fields, left.from, storedForm(document))
     if (isSame(fields, left.fields)) return
     if (Object.keys(fields).length) storeDraft(keyOf(document), { ...left, fields })
@@ -228,27 +237,20 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (whole) changeDraft(open.value, (key) => storeDraft(key, whole))
   }
 
-  /** What a closed window has left waits on, as long as nobody types here. */
-  const isUnsaved = (document: OpenDocument) =>
-    hasDraft(document) && knownDraft(keyOf(document))?.window === windowName && keeperOf(document) === result
   /** Not what was typed since. */
   const isBeingSaved = () => state.saving()?.sent === JSON.stringify(form.value)
+  // What was left in other documents, or by a closed window, waits there.
+  const isUnsaved = () => isTypedInto() || originOf(draft.value)?.editor === result
   useUnsavedInput({
-    isChanged() {
-      const isOpenChanged = isTypedInto() && draft.value?.text !== 'growing'
-      const others = [...seen].filter((document) => keyOf(document) !== draftKey.value)
-      return (!isBeingSaved() && (isOpenChanged || isUnsaved(open.value))) || others.some(isUnsaved)
-    },
+    isChanged: () => draft.value?.text !== 'growing' && !isBeingSaved() && isUnsaved(),
     isSaving: () => saving.value || draft.value?.text === 'growing',
     discard() {
       // The save removes the draft. If it fails, the draft is all that is left.
       if (saving.value) return
       keep()
-      for (const document of [...seen].filter(isUnsaved)) {
-        const before = leftBeneath(document)
-        changeDraft(document, (key) => (before ? storeDraft(key, before) : removeDraft(key)))
-      }
-      seen.clear()
+      if (!isUnsaved()) return
+      const before = leftBeneath(open.value)
+      changeDraft(open.value, (key) => (before ? storeDraft(key, before) : removeDraft(key)))
     },
   })
 
@@ -267,6 +269,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const isSaved = await state.save()
     // What was typed during the save is a draft of its own, under the id that a new document has got.
     if (document === open.value && editors.has(result)) keep()
+    for (const one of editorsOn(document)) if (one.document.value !== document) one.follow()
     if (isSaved) return answer
     throw new RequestError(problem.value ?? '文档没有保存成功')
   }
@@ -290,7 +293,6 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     whenReady,
     keep,
     isTypedInto,
-    seen,
     follow,
     show,
     discardDraft,
