@@ -43,10 +43,10 @@ export function useCheckout(
   async function seenCharge() {
     const reason = discounts.unconfirmed()
     if (reason) throw refuseAnswer(reason)
-    const wasOpen = dialogs.showPayOrderDialog
+    const asking = (['showPayOrderDialog', 'showScanBalancePayDialog'] as const).filter((name) => dialogs[name])
     const charge = await payment.seenCharge()
     // He has changed his mind, or the guest has paid by phone.
-    if (wasOpen && !dialogs.showPayOrderDialog) throw new RequestError('closed')
+    if (asking.some((name) => !dialogs[name])) throw new RequestError('closed')
     return charge
   }
 
