@@ -330,7 +330,9 @@ test('two windows write two new documents, each finds its own after a reload, an
     await page.reload()
     await expect(body(page)).toHaveText(text)
   }
-  await leaveFor(first, '/article/edit/1')
+  await draftButton(first).click()
+  await button(first, '弃用').click()
+  await goTo(first, '/article/edit/1')
   await second.close()
   // A busy machine takes longer to close a window than an editor waits for it.
   const openWindows = async () => {

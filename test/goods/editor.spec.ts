@@ -223,6 +223,22 @@ test('a dish that was saved with one price gets its sizes back', async ({ open, 
   expect((await submit(page)).sku_list.map(({ price }) => price)).toEqual(before)
 })
 
+test('what is typed while a dish is being saved is still there after a look at the list', async ({ open, demo }) => {
+  const page = await open(editPage(1), owner())
+  const name = page.getByLabel('商品名称')
+  await name.fill('红烧面')
+  demo.platform.troubles.push({ path: 'merchant/updateGoodsDetails', times: 1, delay: 1200 })
+  const asked = page.waitForRequest(/updateGoodsDetails/)
+  const saved = submit(page)
+  await asked
+  await name.fill('招牌红烧面')
+  await goTo(page, '/business/goods/list/allGoods?mid=1')
+  expect((await saved).form.title).toBe('红烧面')
+  await expect(notice(page, '保存成功')).toBeVisible()
+  await goTo(page, editPage(1))
+  await expect(name).toHaveValue('招牌红烧面')
+})
+
 test('what was typed before a session ended is laid over the goods as it is by then', async ({ open, demo }) => {
   const page = await open(editPage(7), { as: 'admin' })
   await page.getByLabel('商品名称').fill('招牌面')
