@@ -32,16 +32,18 @@ const lifetime = 24 * 60 * 60_000
 /** A draft belongs to the account that wrote it: every key is made by this. */
 export const ownDraftKey = (name: string) => `${store.state.app.source}/${store.state.admin.id} ${name}`
 
-/** By the forms of this page: which draft each has now. */
-const formKeys = new Set<() => string>()
-/** Keeps the key of a form's draft from other new records, as long as the form exists. */
-export function useDraftKey(key: () => string) {
-  formKeys.add(key)
-  onScopeDispose(() => formKeys.delete(key))
+/** The keys of the drafts that forms of this page have now, or that are being saved. */
+const heldKeys = new Set<() => string>()
+/** No other new record gets this key until the returned function is called. */
+export function holdDraftKey(key: () => string) {
+  heldKeys.add(key)
+  return () => heldKeys.delete(key)
 }
+/** Holds it as long as the form exists. */
+export const useDraftKey = (key: () => string) => onScopeDispose(holdDraftKey(key))
 /** For a new record: where several of a kind are open at once, all but the first have a number in their keys. */
 export function newDraftKey(key: string) {
-  const used = [...formKeys].map((keyOf) => keyOf())
+  const used = [...heldKeys].map((keyOf) => keyOf())
   let numbered = key
   for (let number = 2; used.includes(numbered); number++) numbered = `${key}#${number}`
   return numbered

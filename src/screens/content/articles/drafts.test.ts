@@ -202,7 +202,8 @@ it('an editor asks only for what was typed there, and leaves another one on the 
   expect([await giveUp(await openAnother()), shown()]).toEqual([false, '<p>typed</p>'])
   expect([await giveUp(await openAnother('<p>given up</p>')), shown()]).toEqual([true, '<p>typed</p>'])
   expect(kept()).toBe('<p>typed</p>')
-  expect([await giveUp(first), kept()]).toEqual([true, undefined])
+  // What a closed window had left is not given up with what was typed over it.
+  expect([await giveUp(first), kept()]).toEqual([true, '<p>left</p>'])
 
   const second = await openAnother()
   const third = await openAnother('<p>typed there</p>')

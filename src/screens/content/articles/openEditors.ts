@@ -1,4 +1,4 @@
-import { knownDraft, type Draft } from '@/components/editor/drafts'
+import { holdDraftKey, knownDraft, type Draft } from '@/components/editor/drafts'
 import { keyOf, type OpenDocument } from './openDocument'
 import type { ArticleFormState } from './useArticleForm'
 
@@ -21,7 +21,7 @@ export function changeDraft(document: OpenDocument, change: (key: string) => voi
   for (const editor of followers) editor.show(knownDraft(keyOf(document)))
 }
 
-/** For drafts that were typed since this page was loaded: where, and what another editor had left there before. */
+/** Where a draft was typed since this page was loaded, and what stood there before. */
 const origins = new WeakMap<Draft, { editor: ArticleFormState; before?: Draft }>()
 export const originOf = (draft: Draft | undefined) => draft && origins.get(draft)
 
@@ -31,9 +31,32 @@ export function noteTyping(editor: ArticleFormState, typed: Draft, former?: Draf
   origins.set(typed, origin?.editor === editor ? origin : { editor, before: former })
 }
 
-/** What shows again when a document's draft is given up where it was typed: the text of another editor that still exists. */
-export function leftBeneath(document: OpenDocument) {
-  const { editor: giving, before } = originOf(knownDraft(keyOf(document))) ?? {}
-  const isOthers = (editor: ArticleFormState) => editor !== giving && originOf(before)?.editor === editor
-  return editorsOn(document).length > 1 || [...editors].some(isOthers) ? before : undefined
+/** What is left when the user of an editor gives up what he typed there. */
+export function withoutTypingIn(editor: ArticleFormState, draft: Draft | undefined): Draft | undefined {
+  const origin = originOf(draft)
+  return origin?.editor === editor ? withoutTypingIn(editor, origin.before) : draft
+}
+
+/** By their drafts' keys, the documents that are being sent. */
+const saves = new Map<string, Promise<unknown>>()
+/** What is stored and what was typed belong together again when this ends. */
+export const saveOf = (document: OpenDocument) => saves.get(keyOf(document))?.catch(() => {})
+
+/** Sends a document. Until the end, its draft is what was sent: it belongs to no editor, and no new document gets its key. */
+export async function whileSending<Answer>(key: string, send: () => Promise<Answer>): Promise<Answer> {
+  const draft = knownDraft(key)
+  const origin = originOf(draft)
+  if (draft) origins.delete(draft)
+  const release = holdDraftKey(() => key)
+  const sending = send()
+  saves.set(key, sending)
+  try {
+    return await sending
+  } catch (error) {
+    if (draft && origin) origins.set(draft, origin)
+    throw error
+  } finally {
+    saves.delete(key)
+    release()
+  }
 }

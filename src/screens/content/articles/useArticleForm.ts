@@ -10,6 +10,7 @@ import {
   isWantedBack,
   knownDraft,
   removeDraft,
+  setDraftAside,
   storeDraft,
   useDraftKey,
   type Draft,
@@ -35,7 +36,16 @@ import {
   withoutOutdated,
 } from './articleForm'
 import { hasDraft, keyOf, openDocument, storedFields, storedForm, type OpenDocument } from './openDocument'
-import { changeDraft, editors, editorsOn, leftBeneath, noteTyping, originOf } from './openEditors'
+import {
+  changeDraft,
+  editors,
+  editorsOn,
+  noteTyping,
+  originOf,
+  saveOf,
+  whileSending,
+  withoutTypingIn,
+} from './openEditors'
 
 interface ArticleFormOptions {
   /** The document to show; none for a new one. */
@@ -72,8 +82,13 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       const former = open.value
       open.value = openDocument(groupId(), id())
       if (!former.id && former.groupId <= 0 && !open.value.id) bringAlong(former)
+      setAside(former)
     },
   )
+  /** The text of a new document waits for the next one that is begun. */
+  function setAside(document: OpenDocument) {
+    if (!document.id && !saveOf(document)) setDraftAside(keyOf(document))
+  }
   /** What was written before there was a folder goes into the first one. */
   function bringAlong(former: OpenDocument) {
     const written = knownDraft(keyOf(former))
@@ -84,6 +99,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
 
   async function read() {
     const wanted = open.value
+    await saveOf(wanted)
     const [answer] = await Promise.all([readStored(wanted), wanted.stored || findDraft(keyOf(wanted))])
     return answer
   }
@@ -114,18 +130,20 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const usedDraft = draftKey.value
     const sent = formToArticle(form)
     if (!(await isWhole())) throw new RequestError('not replaced')
-    keep()
     async function create() {
       const created = await createArticle(sent)
       document.id = requiredId(created?.item?.id)
       return created
     }
-    answer = await (document.id
-      ? updateArticle({ ...sent, id: document.id })
-      : sendOnce([`${usedDraft} ${sent.title}`], create, document.attempts))
-    document.wasSaved = true
-    const rest = keepRest(document, usedDraft, form)
-    if (document === open.value) shown = rest
+    keep()
+    await whileSending(usedDraft, async () => {
+      answer = await (document.id
+        ? updateArticle({ ...sent, id: document.id })
+        : sendOnce([`${usedDraft} ${sent.title}`], create, document.attempts))
+      document.wasSaved = true
+      const rest = keepRest(document, usedDraft, form)
+      if (document === open.value) shown = rest
+    })
     onSaved((answer?.item ?? sent) as StoredArticle, document === open.value)
   }
 
@@ -144,8 +162,6 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     },
   })
   const { record: form, ready, failed, loading, busy: saving } = state
-  // Until its answer, a new document has no other key, though somebody may begin the next one.
-  useDraftKey(() => (state.saving() ? keyOf(state.saving()!.of as OpenDocument) : ''))
   watch(
     // The same text is news to a document that was opened again.
     [ready, state.stored],
@@ -161,6 +177,13 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     void state.load()
   }
   onShownAgain(follow)
+  /** Another editor has saved this document: the draft lies over what is stored now. */
+  async function followSave() {
+    if (!ready.value || saving.value || isTypedInto()) return follow()
+    show()
+    await state.load()
+    show(draft.value)
+  }
 
   const fieldsNow = () => changedFields(storedForm(open.value), form.value)
   const isTypedInto = () => ready.value && !isSame(fieldsNow(), shown?.fields ?? {})
@@ -182,7 +205,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   }
   watch(
     form,
-    debounce(() => editors.has(result) && !saving.value && keep(), pauseInTyping),
+    debounce(() => editors.has(result) && keep(), pauseInTyping),
     { deep: true },
   )
 
@@ -237,20 +260,16 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (whole) changeDraft(open.value, (key) => storeDraft(key, whole))
   }
 
-  /** Not what was typed since. */
-  const isBeingSaved = () => state.saving()?.sent === JSON.stringify(form.value)
   // What was left in other documents, or by a closed window, waits there.
   const isUnsaved = () => isTypedInto() || originOf(draft.value)?.editor === result
   useUnsavedInput({
-    isChanged: () => draft.value?.text !== 'growing' && !isBeingSaved() && isUnsaved(),
+    isChanged: () => draft.value?.text !== 'growing' && isUnsaved(),
     isSaving: () => saving.value || draft.value?.text === 'growing',
     discard() {
-      // The save removes the draft. If it fails, the draft is all that is left.
-      if (saving.value) return
       keep()
       if (!isUnsaved()) return
-      const before = leftBeneath(open.value)
-      changeDraft(open.value, (key) => (before ? storeDraft(key, before) : removeDraft(key)))
+      const left = withoutTypingIn(result, draft.value)
+      changeDraft(open.value, (key) => (left ? storeDraft(key, left) : removeDraft(key)))
     },
   })
 
@@ -269,7 +288,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const isSaved = await state.save()
     // What was typed during the save is a draft of its own, under the id that a new document has got.
     if (document === open.value && editors.has(result)) keep()
-    for (const one of editorsOn(document)) if (one.document.value !== document) one.follow()
+    for (const one of editorsOn(document)) if (one.document.value !== document) void one.followSave()
     if (isSaved) return answer
     throw new RequestError(problem.value ?? '文档没有保存成功')
   }
@@ -293,14 +312,17 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     whenReady,
     keep,
     isTypedInto,
-    follow,
+    followSave,
     show,
     discardDraft,
     acceptText,
     save,
   }
   editors.add(result)
-  onScopeDispose(() => editors.delete(result))
+  onScopeDispose(() => {
+    editors.delete(result)
+    setAside(open.value)
+  })
   onBeforeUnmount(keep)
   window.addEventListener('pagehide', keep)
   onScopeDispose(() => window.removeEventListener('pagehide', keep))
