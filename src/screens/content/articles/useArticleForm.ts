@@ -143,6 +143,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       document.wasSaved = true
       const rest = keepRest(document, usedDraft, form)
       if (document === open.value) shown = rest
+      for (const other of editorsOn(document)) if (other !== result) other.followSave(form)
     })
     onSaved((answer?.item ?? sent) as StoredArticle, document === open.value)
   }
@@ -177,12 +178,13 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     void state.load()
   }
   onShownAgain(follow)
-  /** Another editor has saved this document: the draft lies over what is stored now. */
-  async function followSave() {
-    if (!ready.value || saving.value || isTypedInto()) return follow()
-    show()
-    await state.load()
-    show(draft.value)
+  /** Another editor has saved this document: its draft lies over that now. */
+  function followSave(saved: Article) {
+    if (!ready.value || saving.value) return
+    const isShownOnly = !isTypedInto()
+    if (isShownOnly) show()
+    state.takeSaved(saved)
+    if (isShownOnly) show(draft.value)
   }
 
   const fieldsNow = () => changedFields(storedForm(open.value), form.value)
@@ -288,7 +290,6 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     const isSaved = await state.save()
     // What was typed during the save is a draft of its own, under the id that a new document has got.
     if (document === open.value && editors.has(result)) keep()
-    for (const one of editorsOn(document)) if (one.document.value !== document) void one.followSave()
     if (isSaved) return answer
     throw new RequestError(problem.value ?? '文档没有保存成功')
   }
