@@ -85,9 +85,9 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       setAside(former)
     },
   )
-  /** The text of a new document waits for the next one that is begun. */
+  /** The text of a new document waits for the next one that is begun, unless the assistant is still writing it. */
   function setAside(document: OpenDocument) {
-    if (!document.id && !saveOf(document)) setDraftAside(keyOf(document))
+    if (!document.id && !saveOf(document) && hasDraft(document)) setDraftAside(keyOf(document))
   }
   /** What was written before there was a folder goes into the first one. */
   function bringAlong(former: OpenDocument) {
