@@ -1,4 +1,13 @@
-import { holdDraftKey, knownDraft, type Draft } from '@/components/editor/drafts'
+import type { Article } from '@/api/FileApi'
+import {
+  fingerprintOf,
+  holdDraftKey,
+  knownDraft,
+  removeDraft,
+  storeDraft,
+  type Draft,
+} from '@/components/editor/drafts'
+import { changedFields } from './articleForm'
 import { keyOf, type OpenDocument } from './openDocument'
 import type { ArticleFormState } from './useArticleForm'
 
@@ -59,4 +68,16 @@ export async function whileSending<Answer>(key: string, send: () => Promise<Answ
     saves.delete(key)
     release()
   }
+}
+
+/** What was typed or written since `saved` was sent is left of its draft, over what is stored now. */
+export function keepRest(editor: ArticleFormState, document: OpenDocument, usedKey: string, saved: Article) {
+  const latest = knownDraft(usedKey)
+  const fields = changedFields(saved, { ...saved, ...latest?.fields })
+  removeDraft(usedKey)
+  if (!latest || !Object.keys(fields).length) return undefined
+  const rest = { ...latest, fields, base: fingerprintOf(saved.content), from: { ...saved, content: undefined } }
+  if (originOf(latest)) noteTyping(editor, rest)
+  storeDraft(keyOf(document), rest)
+  return rest
 }

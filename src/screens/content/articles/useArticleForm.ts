@@ -40,6 +40,7 @@ import {
   changeDraft,
   editors,
   editorsOn,
+  keepRest,
   noteTyping,
   originOf,
   saveOf,
@@ -114,17 +115,6 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   /** Half a text must not pass for a whole one. */
   const isWhole = async () =>
     !draft.value?.text || confirmBox('正文不完整，保存后会换成这里的内容。', { confirm: '仍要保存', cancel: '取消' })
-  /** What was typed or written since `saved` was sent is left of its draft, over what is stored now. */
-  function keepRest(document: OpenDocument, usedDraft: string, saved: Article) {
-    const latest = knownDraft(usedDraft)
-    const fields = changedFields(saved, { ...saved, ...latest?.fields })
-    removeDraft(usedDraft)
-    if (!latest || !Object.keys(fields).length) return undefined
-    const rest = { ...latest, fields, base: fingerprintOf(saved.content), from: { ...saved, content: undefined } }
-    if (originOf(latest)) noteTyping(result, rest)
-    storeDraft(keyOf(document), rest)
-    return rest
-  }
   async function write(form: Article) {
     const document = open.value
     const usedDraft = draftKey.value
@@ -141,7 +131,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
         ? updateArticle({ ...sent, id: document.id })
         : sendOnce([`${usedDraft} ${sent.title}`], create, document.attempts))
       document.wasSaved = true
-      const rest = keepRest(document, usedDraft, form)
+      const rest = keepRest(result, document, usedDraft, form)
       if (document === open.value) shown = rest
       for (const other of editorsOn(document)) if (other !== result) other.followSave(form)
     })
@@ -171,13 +161,11 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     },
     { flush: 'sync' },
   )
-  /** Another editor has gone on with this document, or saved it. */
-  function follow() {
+  onShownAgain(() => {
     if (!ready.value || saving.value) return
     if (!isTypedInto() && draft.value !== shown) show(draft.value)
     void state.load()
-  }
-  onShownAgain(follow)
+  })
   /** Another editor has saved this document: its draft lies over that now. */
   function followSave(saved: Article) {
     if (!ready.value || saving.value) return
