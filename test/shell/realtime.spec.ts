@@ -143,6 +143,7 @@ test('one connection, renewed when another shop is chosen, and ended by signing 
   await page.getByRole('button', { name: '账户' }).click()
   await page.getByRole('menuitem', { name: '注销' }).click()
   await expect.poll(sockets).toEqual([0, 0])
+  await expect(page).toHaveURL(/#\/merchant/)
 })
 
 test('a session that ended elsewhere leads to the login page', async ({ demo, open, page }) => {
@@ -164,15 +165,17 @@ test('a drop that lasts is told, and its end; a short one is not', async ({ demo
   const connection = connected(page)
   await open('/business/index?mid=1', { as: 'merchant', saved: { merchant: { merchantId: 1 } } })
   await connection
-  let again = connected(page)
+  const soonAgain = connected(page)
   demo.platform.cut(1)
-  await again
+  await soonAgain
   await expect(page.getByText('实时连接已')).toHaveCount(0)
 
-  again = connected(page)
+  const refused = page.waitForEvent('console', (message) => message.text().startsWith('[ws] connect_error'))
   demo.platform.cut(60)
+  await refused
   await page.clock.runFor(6000)
   await expect(page.getByText('实时连接已断开')).toBeVisible()
+  const again = connected(page)
   demo.platform.cut(0)
   await again
   await expect(page.getByText('实时连接已恢复')).toBeVisible()
