@@ -37,7 +37,14 @@ export function useArticles() {
   const retry = shallowRef<() => Promise<void>>()
   /** The user asked for a new document, so an answer must not select the folder's first. */
   const isCreating = ref(false)
+  /** How often. */
+  const newCount = ref(0)
   const openings = useNewest()
+
+  function begin(isNew: boolean) {
+    isCreating.value = isNew
+    if (isNew) newCount.value++
+  }
 
   /** Answers to an earlier opening are dropped. */
   async function load(run: (isNewest: () => boolean) => Promise<void>, masked: boolean) {
@@ -114,7 +121,7 @@ export function useArticles() {
     if (group === activeGroup.value && fetched.value[group] && !create) return
     activeGroup.value = openedGroup.value = group
     selected.value = undefined
-    isCreating.value = create
+    begin(create)
     if (fetched.value[group]) settleSelection(group, article)
     else await loadArticles(group, { masked: true, article })
   }
@@ -127,7 +134,7 @@ export function useArticles() {
 
   function choose(article?: StoredArticle) {
     selected.value = article
-    isCreating.value = !article
+    begin(!article)
   }
 
   /** Reads the active folder again, and every folder that holds or held this document. */
@@ -184,6 +191,7 @@ export function useArticles() {
     activeGroup,
     openedGroup,
     selected,
+    newCount,
     /** Nothing while a folder is read. */
     place: computed((): ArticlePlace | undefined => {
       if (selected.value) return { group_id: selected.value.group_id, id: selected.value.id }

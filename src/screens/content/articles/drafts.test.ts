@@ -37,7 +37,14 @@ function openEditor(id: number) {
   const shownId = ref(id)
   let state!: ReturnType<typeof useArticleForm>
   const editor = ref({ isUploading: () => false, tellLatest() {}, getEditor() {} })
-  const options = { id: () => shownId.value, groupId: () => 1, isEdit: () => false, onLoaded() {}, onSaved() {} }
+  const options = {
+    id: () => shownId.value,
+    groupId: () => 1,
+    newCount: () => 0,
+    isEdit: () => false,
+    onLoaded() {},
+    onSaved() {},
+  }
   const setup = () => {
     state = useArticleForm({ ...options, editor: editor as never })
     useArticleActions(state)

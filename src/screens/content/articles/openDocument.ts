@@ -1,8 +1,11 @@
 import { shallowReactive } from 'vue'
-import type { Article } from '@/api/FileApi'
+import type { Article, createArticle } from '@/api/FileApi'
 import { knownDraft, newDraftKey, ownDraftKey } from '@/components/editor/drafts'
 import { store } from '@/store'
 import { blankArticle, draftKeyOf } from './articleForm'
+
+/** What the back end answers to a save. */
+export type SavedArticle = Awaited<ReturnType<typeof createArticle>>
 
 /**
  * A document that was opened. A new one gets its id from its first save and goes on as it stands. It outlives its editor: the
@@ -21,6 +24,8 @@ export interface OpenDocument {
   attempts: string[]
   /** The JSON text of the form as it was last read or saved; empty before. */
   stored: string
+  /** While it is being saved. */
+  save?: Promise<SavedArticle>
 }
 
 export function openDocument(groupId: number, id?: number): OpenDocument {

@@ -27,7 +27,14 @@ function openEditor(id: number) {
   const shownId = ref(id)
   let state!: ReturnType<typeof useArticleForm>
   const editor = ref({ isUploading: () => false, tellLatest() {} })
-  const options = { id: () => shownId.value, groupId: () => 1, isEdit: () => false, onLoaded() {}, onSaved() {} }
+  const options = {
+    id: () => shownId.value,
+    groupId: () => 1,
+    newCount: () => 0,
+    isEdit: () => false,
+    onLoaded() {},
+    onSaved() {},
+  }
   const setup = () => {
     state = useArticleForm({ ...options, editor: editor as never })
     return () => h('div')
@@ -69,7 +76,7 @@ async function play(acts: Act[]) {
   }
   const page = openEditor(5)
   let picker: Editor | undefined
-  let saving: Saving | undefined
+  const saves = new Map<number, Saving>()
   const textOf = ({ stored, typed }: Expected) => typed.at(-1)?.text ?? stored
 
   function type(editor: Editor, { typed }: Expected, text: string) {
@@ -97,7 +104,7 @@ async function play(acts: Act[]) {
   }
   /** 不保存 leaves what is being saved, and what was typed in the other editor. */
   function giveUp(closing: Editor, id: number, { typed }: Expected) {
-    const own = saving?.id === id && saving.by === closing ? saving.text : undefined
+    const own = saves.get(id)?.by === closing ? saves.get(id)!.text : undefined
     const isTypedHere = typed.at(-1)?.by === closing && typed.at(-1)!.text !== own
     expect(closing.input.isChanged(), `${story} asks`).toBe(isTypedHere)
     if (!isTypedHere) return
@@ -118,25 +125,26 @@ async function play(acts: Act[]) {
       .join(', ')
     if (what === 'type' && isReady) type(top, shown, `<p>${id} ${at}</p>`)
     else if (what === 'look') top.shownId.value = ids[which]!
-    else if (what === 'open picker' && !picker && !saving) picker = openEditor(ids[which]!)
+    else if (what === 'open picker' && !picker) picker = openEditor(ids[which]!)
     else if (what === 'close picker' && picker) {
       giveUp(picker, id, shown)
       picker.close()
       picker = undefined
-    } else if (what === 'save' && !saving && isReady) {
-      saving = beginSave(top, id, which === 1)
+    } else if (what === 'save' && !saves.has(id) && isReady) {
+      saves.set(id, beginSave(top, id, which === 1))
       await answersPass()
-    } else if (what === 'answer' && saving) {
-      await endSave(saving)
-      saving = undefined
+    } else if (what === 'answer' && saves.size) {
+      const answered = saves.get(ids[which]!) ?? [...saves.values()][0]!
+      await endSave(answered)
+      saves.delete(answered.id)
     }
     await settled()
-    if (saving) continue
+    if (saves.size) continue
     for (const editor of picker ? [page, picker] : [page])
       expect(editor.state.form.value.content, story).toBe(textOf(expected.get(editor.shownId.value)!))
     for (const one of ids) expect(server.documents.get(one)!.content, story).toBe(expected.get(one)!.stored)
   }
-  await saving?.answer()
+  for (const { answer } of saves.values()) await answer()
   picker?.close()
   page.close()
   expect([vi.mocked(confirmBox).mock.calls, vi.mocked(choiceBox).mock.calls], `${story} asks nothing`).toEqual([[], []])

@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import type { Article } from '@/api/FileApi'
 import {
   fingerprintOf,
@@ -8,7 +9,7 @@ import {
   type Draft,
 } from '@/components/editor/drafts'
 import { changedFields } from './articleForm'
-import { keyOf, type OpenDocument } from './openDocument'
+import { keyOf, type OpenDocument, type SavedArticle } from './openDocument'
 import type { ArticleFormState } from './useArticleForm'
 
 /**
@@ -46,26 +47,29 @@ export function withoutTypingIn(editor: ArticleFormState, draft: Draft | undefin
   return origin?.editor === editor ? withoutTypingIn(editor, origin.before) : draft
 }
 
-/** By their drafts' keys, the documents that are being sent. */
-const saves = new Map<string, Promise<unknown>>()
-/** What is stored and what was typed belong together again when this ends. */
-export const saveOf = (document: OpenDocument) => saves.get(keyOf(document))?.catch(() => {})
+/** Those that are being saved, also when their editors have gone. */
+const saved = shallowRef<OpenDocument[]>([])
+/** While one editor saves a document, the others on it wait for the end. */
+export const otherSaveOf = (document: OpenDocument) =>
+  saved.value.find((one) => one !== document && keyOf(one) === keyOf(document))?.save?.catch(() => {})
 
-/** Sends a document. Until the end, its draft is what was sent: it belongs to no editor, and no new document gets its key. */
-export async function whileSending<Answer>(key: string, send: () => Promise<Answer>): Promise<Answer> {
+/** Until the end, its draft is what is saved: it belongs to no editor, and no new document gets its key. */
+export async function whileSaving(document: OpenDocument, save: () => Promise<SavedArticle>): Promise<SavedArticle> {
+  const key = keyOf(document)
   const draft = knownDraft(key)
   const origin = originOf(draft)
   if (draft) origins.delete(draft)
   const release = holdDraftKey(() => key)
-  const sending = send()
-  saves.set(key, sending)
+  document.save = save()
+  saved.value = [...saved.value, document]
   try {
-    return await sending
+    return await document.save
   } catch (error) {
     if (draft && origin) origins.set(draft, origin)
     throw error
   } finally {
-    saves.delete(key)
+    document.save = undefined
+    saved.value = saved.value.filter((one) => one !== document)
     release()
   }
 }

@@ -27,6 +27,7 @@ vi.mock('@/api/FileApi', () => ({
 const stored = { ...blankArticle(1), title: '旧', content: '<p>a</p>' }
 const shownId = ref<number>()
 const shownFolder = ref(1)
+const newCount = ref(0)
 const isShown = ref(true)
 let isUploading = false
 const draftKey = (name: string) => `${ownDraftKey('shop-0')} ${name}`
@@ -45,6 +46,7 @@ async function mountEditor(id?: number) {
       const options = {
         id: () => shownId.value,
         groupId: () => shownFolder.value,
+        newCount: () => newCount.value,
         isEdit: () => false,
         onLoaded() {},
         onSaved,
@@ -135,6 +137,40 @@ it('a new document that is being saved leaves the next one blank, and keeps what
   shownId.value = 9
   await settled()
   expect(form.value).toMatchObject({ title: '一', content: '<p>二</p>' })
+})
+
+it('the next new document can be begun while one is being saved, but not before', async () => {
+  const { form, save } = await mountEditor()
+  Object.assign(form.value, { title: '一', content: '<p>一</p>' })
+  newCount.value++
+  await settled()
+  expect(form.value).toMatchObject({ title: '一' })
+  let release = () => {}
+  server.writing = new Promise((resolve) => (release = resolve))
+  const saving = save()
+  await settled()
+  newCount.value++
+  await settled()
+  expect(form.value).toMatchObject({ title: '', content: '' })
+  form.value.title = '二'
+  release()
+  await saving
+  await settled()
+  expect([form.value.id, form.value.title, server.documents.get(9)]).toMatchObject([undefined, '二', { title: '一' }])
+})
+
+it('a save that is asked for during another one stores what was written since', async () => {
+  const { form, save } = await mountEditor(5)
+  form.value.content = '<p>我</p>'
+  let release = () => {}
+  server.writing = new Promise((resolve) => (release = resolve))
+  const saving = save()
+  await settled()
+  form.value.content = '<p>助手</p>'
+  const next = save()
+  release()
+  await Promise.all([saving, next])
+  expect(server.documents.get(5)).toMatchObject({ content: '<p>助手</p>' })
 })
 
 it("replaces another person's text only after a question", async () => {

@@ -23,7 +23,7 @@ import { useUnsavedInput } from '@/components/overlays/unsavedInput'
 import { confirmBox } from '@/core/confirm'
 import { onShownAgain } from '@/core/keptScreen'
 import { isSame } from '@/core/merge'
-import { useRecord } from '@/core/record'
+import { useRecord, type ResettableRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
 import { debounce } from '@/core/tools'
@@ -35,7 +35,15 @@ import {
   formToArticle,
   withoutOutdated,
 } from './articleForm'
-import { hasDraft, keyOf, openDocument, storedFields, storedForm, type OpenDocument } from './openDocument'
+import {
+  hasDraft,
+  keyOf,
+  openDocument,
+  storedFields,
+  storedForm,
+  type OpenDocument,
+  type SavedArticle,
+} from './openDocument'
 import {
   changeDraft,
   editors,
@@ -43,8 +51,8 @@ import {
   keepRest,
   noteTyping,
   originOf,
-  saveOf,
-  whileSending,
+  otherSaveOf,
+  whileSaving,
   withoutTypingIn,
 } from './openEditors'
 
@@ -53,6 +61,8 @@ interface ArticleFormOptions {
   id: () => number | undefined
   /** The folder of a new document. */
   groupId: () => number
+  /** How many new documents were asked for: while one is being saved, the next can be begun. */
+  newCount: () => number
   /** Without an id there is then nothing to show. */
   isEdit: () => boolean
   editor: Readonly<Ref<InstanceType<typeof RichTextEditor> | null>>
@@ -63,10 +73,19 @@ interface ArticleFormOptions {
 const pauseInTyping = 1000
 const { sendOnce } = createRepeatGuard('新建')
 
+/** It is saved to the end, also when the editor has gone on to another one. */
+interface Opened {
+  document: OpenDocument
+  state: ResettableRecord<Article>
+  /** Resolves with the back end's answer. */
+  save: () => Promise<SavedArticle>
+}
+
 /** One document in the editor: a `useRecord` whose unsaved state is also a draft on this computer. */
-export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
-  const open = shallowRef(openDocument(groupId(), id()))
-  const draftKey = computed(() => keyOf(open.value))
+export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
+  const opened = shallowRef(open(openDocument(groupId(), id())))
+  const document = computed(() => opened.value.document)
+  const draftKey = computed(() => keyOf(document.value))
   useDraftKey(() => draftKey.value)
   const draft = computed(() => knownDraft(draftKey.value))
   /** The draft that the form shows. What differs from it was typed here since. */
@@ -74,109 +93,133 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   /** The message of the last failed validation. */
   const problem = ref<string>()
 
-  watch(
-    () => id() ?? `new in ${groupId()}`,
-    (wanted) => {
-      if (wanted === open.value.id) return
-      keep()
-      shown = undefined
-      const former = open.value
-      open.value = openDocument(groupId(), id())
-      if (!former.id && former.groupId <= 0 && !open.value.id) bringAlong(former)
-      setAside(former)
-    },
-  )
+  const form = computed({
+    get: () => opened.value.state.record.value,
+    set: (changed) => (opened.value.state.record.value = changed),
+  })
+  const saving = computed(() => opened.value.state.busy.value)
+  const status = computed(() => {
+    const { ready, failed } = opened.value.state
+    if (failed.value) return 'failed'
+    return ready.value && !otherSaveOf(document.value) ? 'ready' : 'loading'
+  })
+  const isReady = () => status.value === 'ready'
+
+  /** A new document stays, unless it is being saved: then the next one can be begun. */
+  function isOpen() {
+    const { id: openId, groupId: openGroup } = document.value
+    return id() ? id() === openId : !openId && !saving.value && groupId() === openGroup
+  }
+  watch([id, groupId, newCount], () => {
+    if (isOpen()) return
+    keep()
+    shown = undefined
+    const former = document.value
+    const next = openDocument(groupId(), id())
+    if (!former.id && former.groupId <= 0 && !next.id) bringAlong(former, next)
+    opened.value = open(next)
+    setAside(former)
+  })
   /** The text of a new document waits for the next one that is begun, unless the assistant is still writing it. */
-  function setAside(document: OpenDocument) {
-    if (!document.id && !saveOf(document) && hasDraft(document)) setDraftAside(keyOf(document))
+  function setAside(left: OpenDocument) {
+    if (!left.id && !left.save && hasDraft(left)) setDraftAside(keyOf(left))
   }
   /** What was written before there was a folder goes into the first one. */
-  function bringAlong(former: OpenDocument) {
+  function bringAlong(former: OpenDocument, next: OpenDocument) {
     const written = knownDraft(keyOf(former))
-    if (!written || !hasDraft(former) || draft.value) return
-    storeDraft(draftKey.value, written)
+    if (!written || !hasDraft(former) || knownDraft(keyOf(next))) return
+    storeDraft(keyOf(next), written)
     removeDraft(keyOf(former))
   }
 
-  async function read() {
-    const wanted = open.value
-    await saveOf(wanted)
+  async function read(wanted: OpenDocument) {
+    await otherSaveOf(wanted)
     const [answer] = await Promise.all([readStored(wanted), wanted.stored || findDraft(keyOf(wanted))])
     return answer
   }
   async function readStored(wanted: OpenDocument) {
     if (!wanted.id) return { item: isEdit() ? undefined : blankArticle(wanted.groupId) }
     const item = (await fetchArticle(wanted.id))?.item
-    if (item && wanted === open.value) onLoaded(item)
+    if (item && wanted === document.value) onLoaded(item)
     return { item: item && { ...item, id: wanted.id } }
   }
 
-  let answer: Awaited<ReturnType<typeof createArticle>>
   /** Half a text must not pass for a whole one. */
-  const isWhole = async () =>
-    !draft.value?.text || confirmBox('正文不完整，保存后会换成这里的内容。', { confirm: '仍要保存', cancel: '取消' })
-  async function write(form: Article) {
-    const document = open.value
-    const usedDraft = draftKey.value
-    const sent = formToArticle(form)
-    if (!(await isWhole())) throw new RequestError('not replaced')
+  const isWhole = async (key: string) =>
+    !knownDraft(key)?.text ||
+    confirmBox('正文不完整，保存后会换成这里的内容。', { confirm: '仍要保存', cancel: '取消' })
+  async function write(wanted: OpenDocument, saved: Article): Promise<SavedArticle> {
+    const usedKey = keyOf(wanted)
+    const sent = formToArticle(saved)
+    if (!(await isWhole(usedKey))) throw new RequestError('not replaced')
     async function create() {
       const created = await createArticle(sent)
-      document.id = requiredId(created?.item?.id)
+      wanted.id = requiredId(created?.item?.id)
       return created
     }
-    keep()
-    await whileSending(usedDraft, async () => {
-      answer = await (document.id
-        ? updateArticle({ ...sent, id: document.id })
-        : sendOnce([`${usedDraft} ${sent.title}`], create, document.attempts))
-      document.wasSaved = true
-      const rest = keepRest(result, document, usedDraft, form)
-      if (document === open.value) shown = rest
-      for (const other of editorsOn(document)) if (other !== result) other.followSave(form)
-    })
-    onSaved((answer?.item ?? sent) as StoredArticle, document === open.value)
+    const answer = await (wanted.id
+      ? updateArticle({ ...sent, id: wanted.id })
+      : sendOnce([`${usedKey} ${sent.title}`], create, wanted.attempts))
+    wanted.wasSaved = true
+    const rest = keepRest(result, wanted, usedKey, saved)
+    if (wanted === document.value) shown = rest
+    for (const other of editorsOn(wanted)) if (other !== result) other.followSave(saved)
+    onSaved((answer?.item ?? sent) as StoredArticle, wanted === document.value)
+    return answer
   }
 
-  const state = useRecord<Article>(read, write, {
-    of: () => open.value,
-    blank: () => blankArticle(open.value.groupId),
-    toForm(stored) {
-      const { openedAt, wasSaved } = open.value
-      const form = articleToForm(stored)
-      return { ...form, publish_at: form.publish_at || openedAt, type: wasSaved ? 'published' : form.type }
-    },
-    done: '文档保存成功',
-    check(form) {
-      problem.value = editor.value?.isUploading() ? uploadNotice : articleProblem(form)
-      return problem.value ? { message: problem.value, type: 'error' } : undefined
-    },
-  })
-  const { record: form, ready, failed, loading, busy: saving } = state
-  watch(
-    // The same text is news to a document that was opened again.
-    [ready, state.stored],
-    ([isReady, stored]) => {
-      if (isReady) open.value.stored = stored
-    },
-    { flush: 'sync' },
-  )
+  function open(wanted: OpenDocument): Opened {
+    let answer: SavedArticle
+    const state = useRecord<Article>(
+      () => read(wanted),
+      async (form) => (answer = await write(wanted, form)),
+      {
+        of: () => wanted,
+        blank: () => blankArticle(wanted.groupId),
+        toForm(stored) {
+          const { openedAt, wasSaved } = wanted
+          const form = articleToForm(stored)
+          return { ...form, publish_at: form.publish_at || openedAt, type: wasSaved ? 'published' : form.type }
+        },
+        done: '文档保存成功',
+        check(form) {
+          problem.value = editor.value?.isUploading() ? uploadNotice : articleProblem(form)
+          return problem.value ? { message: problem.value, type: 'error' } : undefined
+        },
+      },
+    )
+    watch(
+      // The same text is news to a document that was opened again.
+      [state.ready, state.stored],
+      ([isReady, stored]) => {
+        if (isReady) wanted.stored = stored
+      },
+      { flush: 'sync' },
+    )
+    async function save() {
+      if (await state.save()) return answer
+      throw new RequestError(problem.value ?? '文档没有保存成功')
+    }
+    return { document: wanted, state, save }
+  }
+
   onShownAgain(() => {
-    if (!ready.value || saving.value) return
+    if (!isReady() || saving.value) return
     if (!isTypedInto() && draft.value !== shown) show(draft.value)
-    void state.load()
+    void opened.value.state.load()
   })
   /** Another editor has saved this document: its draft lies over that now. */
   function followSave(saved: Article) {
-    if (!ready.value || saving.value) return
+    const { state } = opened.value
+    if (!state.ready.value) return
     const isShownOnly = !isTypedInto()
     if (isShownOnly) show()
     state.takeSaved(saved)
     if (isShownOnly) show(draft.value)
   }
 
-  const fieldsNow = () => changedFields(storedForm(open.value), form.value)
-  const isTypedInto = () => ready.value && !isSame(fieldsNow(), shown?.fields ?? {})
+  const fieldsNow = () => changedFields(storedForm(document.value), form.value)
+  const isTypedInto = () => opened.value.state.ready.value && !isSame(fieldsNow(), shown?.fields ?? {})
 
   /** Makes what was typed here the document's draft. */
   function keep() {
@@ -184,14 +227,14 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (former?.text !== 'growing') editor.value?.tellLatest()
     if (!isTypedInto()) return
     const fields = fieldsNow()
-    const base = former?.fields.content === undefined ? fingerprintOf(storedForm(open.value).content) : former.base
-    const typedNow = Object.keys(changedFields({ ...storedForm(open.value), ...shown?.fields }, form.value))
+    const base = former?.fields.content === undefined ? fingerprintOf(storedForm(document.value).content) : former.base
+    const typedNow = Object.keys(changedFields({ ...storedForm(document.value), ...shown?.fields }, form.value))
     const edited = [...new Set([...(former?.edited ?? []), ...typedNow])]
     const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
-    const from = storedFields(open.value)
+    const from = storedFields(document.value)
     shown = isEmpty ? undefined : { ...former, fields, base, from, window: windowName, time: Date.now(), edited }
     if (shown) noteTyping(result, shown, former)
-    changeDraft(open.value, (key) => (shown ? storeDraft(key, shown) : removeDraft(key)))
+    changeDraft(document.value, (key) => (shown ? storeDraft(key, shown) : removeDraft(key)))
   }
   watch(
     form,
@@ -204,31 +247,31 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
     if (wanted && wanted === shown) return
     shown = wanted
     problem.value = undefined
-    form.value = { ...storedForm(open.value), ...wanted?.fields }
+    form.value = { ...storedForm(document.value), ...wanted?.fields }
   }
 
   /** A draft that is found again doesn't undo what others have saved since. About the text a question follows. */
-  function dropOutdatedFields(document: OpenDocument) {
-    const left = knownDraft(keyOf(document))
+  function dropOutdatedFields(of: OpenDocument) {
+    const left = knownDraft(keyOf(of))
     if (!left?.from || originOf(left)) return
-    const fields = withoutOutdated(left.fields, left.from, storedForm(document))
+    const fields = withoutOutdated(left.fields, left.from, storedForm(of))
     if (isSame(fields, left.fields)) return
-    if (Object.keys(fields).length) storeDraft(keyOf(document), { ...left, fields })
-    else removeDraft(keyOf(document))
+    if (Object.keys(fields).length) storeDraft(keyOf(of), { ...left, fields })
+    else removeDraft(keyOf(of))
   }
   async function restoreDraft() {
-    const document = open.value
-    dropOutdatedFields(document)
+    const shownDocument = document.value
+    dropOutdatedFields(shownDocument)
     const restored = draft.value
     if (!restored) return
-    const { content } = storedForm(document)
+    const { content } = storedForm(shownDocument)
     if (!isOutdated(restored, content)) return show(restored)
-    const isWanted = await isWantedBack(keyOf(document), restored)
+    const isWanted = await isWantedBack(keyOf(shownDocument), restored)
     // Given up here, it doesn't stay on the screen in another editor either.
-    changeDraft(document, (key) => isWanted && storeDraft(key, { ...restored, base: fingerprintOf(content) }))
+    changeDraft(shownDocument, (key) => isWanted && storeDraft(key, { ...restored, base: fingerprintOf(content) }))
   }
   watch(
-    () => ready.value && open.value,
+    () => opened.value.state.ready.value && document.value,
     (isReady) => {
       problem.value = undefined
       if (isReady) void restoreDraft()
@@ -240,14 +283,14 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   async function discardDraft() {
     const before = formerDraft(draftKey.value)
     show(before)
-    changeDraft(open.value, dropDraft)
-    if (!before) await state.startOver()
+    changeDraft(document.value, dropDraft)
+    if (!before) await opened.value.state.startOver()
   }
   /** The text is whole, says the person who has read it. */
   function acceptText() {
     keep()
     const whole = draft.value && { ...draft.value, text: undefined }
-    if (whole) changeDraft(open.value, (key) => storeDraft(key, whole))
+    if (whole) changeDraft(document.value, (key) => storeDraft(key, whole))
   }
 
   // What was left in other documents, or by a closed window, waits there.
@@ -259,45 +302,41 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
       keep()
       if (!isUnsaved()) return
       const left = withoutTypingIn(result, draft.value)
-      changeDraft(open.value, (key) => (left ? storeDraft(key, left) : removeDraft(key)))
+      changeDraft(document.value, (key) => (left ? storeDraft(key, left) : removeDraft(key)))
     },
   })
 
   /** Waits for a document that is still being read, and rejects if there is none. */
   async function whenReady() {
-    if (loading.value) await new Promise<void>((resolve) => watch(loading, () => resolve(), { once: true }))
-    if (!ready.value) throw new Error('文档没有读取成功')
+    if (status.value === 'loading') await new Promise<void>((resolve) => watch(status, () => resolve(), { once: true }))
+    if (!isReady()) throw new Error('文档没有读取成功')
     // The body is shown a moment later.
     await nextTick()
   }
-
-  let runningSave: Promise<unknown> | undefined
-  async function saveNow() {
+  /** Resolves with the back end's answer. A call during a save joins it, and saves what was written since. */
+  async function save(): Promise<SavedArticle> {
     await whenReady()
-    const document = open.value
-    const isSaved = await state.save()
+    const now = opened.value
+    const running = now.document.save
+    if (!running) keep()
+    const answer = await (running ?? whileSaving(now.document, now.save))
     // What was typed during the save is a draft of its own, under the id that a new document has got.
-    if (document === open.value && editors.has(result)) keep()
-    if (isSaved) return answer
-    throw new RequestError(problem.value ?? '文档没有保存成功')
-  }
-  /** Resolves with the back end's answer. A call during a save joins that save. */
-  function save() {
-    runningSave ??= saveNow().finally(() => (runningSave = undefined))
-    return runningSave
+    const isStillOpen = now === opened.value && editors.has(result)
+    if (isStillOpen) keep()
+    return running && isStillOpen && draft.value ? save() : answer
   }
 
   const result = {
     form,
-    document: open,
-    status: computed(() => (ready.value ? 'ready' : failed.value ? 'failed' : 'loading')),
+    document,
+    status,
     saving,
     problem,
     draft,
     formerDraft: computed(() => formerDraft(draftKey.value)),
     editor,
     isShown: useShownScreen(),
-    load: state.load,
+    load: () => opened.value.state.load(),
     whenReady,
     keep,
     isTypedInto,
@@ -310,7 +349,7 @@ export function useArticleForm({ id, groupId, isEdit, editor, onLoaded, onSaved 
   editors.add(result)
   onScopeDispose(() => {
     editors.delete(result)
-    setAside(open.value)
+    setAside(document.value)
   })
   onBeforeUnmount(keep)
   window.addEventListener('pagehide', keep)
