@@ -49,6 +49,7 @@ export function withoutTypingIn(editor: ArticleFormState, draft: Draft | undefin
 
 /** Those that are being saved, also when their editors have gone. */
 const saved = shallowRef<OpenDocument[]>([])
+export const isAnySaved = () => saved.value.length > 0
 /** While one editor saves a document, the others on it wait for the end. */
 export const otherSaveOf = (document: OpenDocument) =>
   saved.value.find((one) => one !== document && keyOf(one) === keyOf(document))?.save?.catch(() => {})

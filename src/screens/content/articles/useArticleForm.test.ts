@@ -5,6 +5,7 @@ import type { Article } from '@/api/FileApi'
 import { knownDraft, ownDraftKey, removeDraft } from '@/components/editor/drafts'
 import { announceConnectedAgain } from '@/core/connection'
 import { confirmBox } from '@/core/confirm'
+import { RequestError } from '@/core/request'
 import { blankArticle } from './articleForm'
 import { useArticleForm } from './useArticleForm'
 
@@ -157,6 +158,21 @@ it('the next new document can be begun while one is being saved, but not before'
   await saving
   await settled()
   expect([form.value.id, form.value.title, server.documents.get(9)]).toMatchObject([undefined, '二', { title: '一' }])
+
+  // Refused while another document is looked at, it waits for the next new one.
+  form.value.content = '<p>二</p>'
+  let refuse = (_: Error) => {}
+  server.writing = new Promise((_, reject) => (refuse = reject))
+  const refused = save()
+  await settled()
+  shownId.value = 5
+  await settled()
+  refuse(new RequestError('busy'))
+  await expect(refused).rejects.toThrow()
+  server.writing = Promise.resolve()
+  shownId.value = undefined
+  await settled()
+  expect(form.value).toMatchObject({ title: '二', content: '<p>二</p>' })
 })
 
 it('a save that is asked for during another one stores what was written since', async () => {

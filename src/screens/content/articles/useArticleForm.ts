@@ -23,6 +23,7 @@ import { useUnsavedInput } from '@/components/overlays/unsavedInput'
 import { confirmBox } from '@/core/confirm'
 import { onShownAgain } from '@/core/keptScreen'
 import { isSame } from '@/core/merge'
+import { notifyWarning } from '@/core/notice'
 import { useRecord, type ResettableRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
@@ -48,6 +49,7 @@ import {
   changeDraft,
   editors,
   editorsOn,
+  isAnySaved,
   keepRest,
   noteTyping,
   originOf,
@@ -145,13 +147,16 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
   }
 
   /** Half a text must not pass for a whole one. */
-  const isWhole = async (key: string) =>
+  const isWhole = async (key: string, title?: string) =>
     !knownDraft(key)?.text ||
-    confirmBox('正文不完整，保存后会换成这里的内容。', { confirm: '仍要保存', cancel: '取消' })
+    confirmBox('正文不完整，保存后会换成这里的内容。', { title, confirm: '仍要保存', cancel: '取消' })
+  /** For what is told of a document when another one is on the screen. */
+  const nameIfLeft = (wanted: OpenDocument, { title }: Article) =>
+    wanted === document.value && editors.has(result) ? undefined : `《${title}》`
   async function write(wanted: OpenDocument, saved: Article): Promise<SavedArticle> {
     const usedKey = keyOf(wanted)
     const sent = formToArticle(saved)
-    if (!(await isWhole(usedKey))) throw new RequestError('not replaced')
+    if (!(await isWhole(usedKey, nameIfLeft(wanted, saved)))) throw new RequestError('not replaced')
     async function create() {
       const created = await createArticle(sent)
       wanted.id = requiredId(created?.item?.id)
@@ -159,7 +164,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     }
     const answer = await (wanted.id
       ? updateArticle({ ...sent, id: wanted.id })
-      : sendOnce([`${usedKey} ${sent.title}`], create, wanted.attempts))
+      : sendOnce([`${wanted.owner} ${wanted.groupId} ${sent.title}`], create, wanted.attempts))
     wanted.wasSaved = true
     const rest = keepRest(result, wanted, usedKey, saved)
     if (wanted === document.value) shown = rest
@@ -182,6 +187,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
           return { ...form, publish_at: form.publish_at || openedAt, type: wasSaved ? 'published' : form.type }
         },
         done: '文档保存成功',
+        questionTitle: (form) => nameIfLeft(wanted, form),
         check(form) {
           problem.value = editor.value?.isUploading() ? uploadNotice : articleProblem(form)
           return problem.value ? { message: problem.value, type: 'error' } : undefined
@@ -198,6 +204,8 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     )
     async function save() {
       if (await state.save()) return answer
+      const name = nameIfLeft(wanted, state.record.value)
+      if (name) notifyWarning(`${name}没有保存成功，内容留在草稿里`)
       throw new RequestError(problem.value ?? '文档没有保存成功')
     }
     return { document: wanted, state, save }
@@ -297,7 +305,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
   const isUnsaved = () => isTypedInto() || originOf(draft.value)?.editor === result
   useUnsavedInput({
     isChanged: () => draft.value?.text !== 'growing' && isUnsaved(),
-    isSaving: () => saving.value || draft.value?.text === 'growing',
+    isSaving: () => isAnySaved() || draft.value?.text === 'growing',
     discard() {
       keep()
       if (!isUnsaved()) return
@@ -319,11 +327,15 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     const now = opened.value
     const running = now.document.save
     if (!running) keep()
-    const answer = await (running ?? whileSaving(now.document, now.save))
+    const isStillOpen = () => now === opened.value && editors.has(result)
+    const answer = await (running ?? whileSaving(now.document, now.save)).catch((error: unknown) => {
+      if (!isStillOpen()) setAside(now.document)
+      throw error
+    })
+    if (!isStillOpen()) return answer
     // What was typed during the save is a draft of its own, under the id that a new document has got.
-    const isStillOpen = now === opened.value && editors.has(result)
-    if (isStillOpen) keep()
-    return running && isStillOpen && draft.value ? save() : answer
+    keep()
+    return running && draft.value ? save() : answer
   }
 
   const result = {
