@@ -159,7 +159,6 @@ export function useArticles() {
     for (const [group, articles] of Object.entries(fetched.value))
       fetched.value[Number(group)] = articles.filter(({ id }) => id !== article.id)
     if (selected.value?.id === article.id) selected.value = undefined
-    isCreating.value = false
     if (activeGroup.value) settleSelection(activeGroup.value)
   }
 

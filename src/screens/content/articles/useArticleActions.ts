@@ -163,8 +163,10 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
       if (!editor?.isShown.value)
         throw new Error(`没有保存：用户正在看别的内容，请先让用户回到《${formOf(document).title || '新建文档'}》`)
       if (textState()) throw new Error('正文没有写完整，没有保存，请重新生成正文')
+      // By the answer, the editor may show another one.
+      const saved = editor.document.value
       const result = await editor.save()
-      document.id ??= editor.document.value.id
+      document.id ??= saved.id
       return { status: 'submitted', result, context: contextOf(document) }
     },
   }

@@ -173,6 +173,20 @@ it('the next new document can be begun while one is being saved, but not before'
   shownId.value = undefined
   await settled()
   expect(form.value).toMatchObject({ title: '二', content: '<p>二</p>' })
+
+  // Refused while the next new one is still blank, it takes that one's place when it is asked for.
+  server.writing = new Promise((_, reject) => (refuse = reject))
+  const refusedAgain = save()
+  await settled()
+  newCount.value++
+  await settled()
+  expect(form.value).toMatchObject({ title: '', content: '' })
+  refuse(new RequestError('busy'))
+  await expect(refusedAgain).rejects.toThrow()
+  server.writing = Promise.resolve()
+  newCount.value++
+  await settled()
+  expect(form.value).toMatchObject({ title: '二', content: '<p>二</p>' })
 })
 
 it('a save that is asked for during another one stores what was written since', async () => {

@@ -101,16 +101,20 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
   })
   const saving = computed(() => opened.value.state.busy.value)
   const status = computed(() => {
-    const { ready, failed } = opened.value.state
+    const { loading, failed } = opened.value.state
     if (failed.value) return 'failed'
-    return ready.value && !otherSaveOf(document.value) ? 'ready' : 'loading'
+    return loading.value || otherSaveOf(document.value) ? 'loading' : 'ready'
   })
   const isReady = () => status.value === 'ready'
 
-  /** A new document stays, unless it is being saved: then the next one can be begun. */
+  /**
+   * A new document stays, unless it is being saved: then the next one can be begun. In place of a blank one, a text that waits
+   * may show.
+   */
   function isOpen() {
     const { id: openId, groupId: openGroup } = document.value
-    return id() ? id() === openId : !openId && !saving.value && groupId() === openGroup
+    if (id()) return id() === openId
+    return !openId && groupId() === openGroup && !saving.value && (!!draft.value || isTypedInto())
   }
   watch([id, groupId, newCount], () => {
     if (isOpen()) return
@@ -152,7 +156,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     confirmBox('正文不完整，保存后会换成这里的内容。', { title, confirm: '仍要保存', cancel: '取消' })
   /** For what is told of a document when another one is on the screen. */
   const nameIfLeft = (wanted: OpenDocument, { title }: Article) =>
-    wanted === document.value && editors.has(result) ? undefined : `《${title}》`
+    wanted === document.value && editors.has(result) && result.isShown.value ? undefined : `《${title}》`
   async function write(wanted: OpenDocument, saved: Article): Promise<SavedArticle> {
     const usedKey = keyOf(wanted)
     const sent = formToArticle(saved)
