@@ -24,8 +24,6 @@ export interface OpenDocument {
   attempts: string[]
   /** The JSON text of the form as it was last read or saved; empty before. */
   stored: string
-  /** While it is being saved. */
-  save?: Promise<SavedArticle>
 }
 
 export function openDocument(groupId: number, id?: number): OpenDocument {

@@ -84,6 +84,10 @@ async function play(acts: Act[]) {
     if (typed.at(-1)?.by === editor) typed.pop()
     typed.push({ by: editor, text })
   }
+  /** Typed as it is stored, a text is none of its own. */
+  function forgetStored({ stored, typed }: Expected) {
+    if (typed.at(-1)?.text === stored) typed.length = 0
+  }
   function beginSave(by: Editor, id: number, isRefused: boolean): Saving {
     let settle = () => {}
     server.answering = new Promise((resolve, reject) => {
@@ -124,6 +128,7 @@ async function play(acts: Act[]) {
       .map((act) => `${act.what} ${act.which}`)
       .join(', ')
     if (what === 'type' && isReady) type(top, shown, `<p>${id} ${at}</p>`)
+    else if (what === 'type back' && isReady) type(top, shown, shown.stored)
     else if (what === 'look') top.shownId.value = ids[which]!
     else if (what === 'open picker' && !picker) picker = openEditor(ids[which]!)
     else if (what === 'close picker' && picker) {
@@ -139,6 +144,7 @@ async function play(acts: Act[]) {
       saves.delete(answered.id)
     }
     await settled()
+    for (const one of ids) if (!saves.has(one)) forgetStored(expected.get(one)!)
     if (saves.size) continue
     for (const editor of picker ? [page, picker] : [page])
       expect(editor.state.form.value.content, story).toBe(textOf(expected.get(editor.shownId.value)!))
@@ -157,7 +163,7 @@ beforeEach(() => {
 
 it('nothing that was typed is lost, swapped or comes back, wherever somebody looks during a save', async () => {
   const often = ['type', 'answer']
-  const what = fc.constantFrom('type', 'look', 'open picker', 'close picker', 'save', 'answer', ...often)
+  const what = fc.constantFrom('type', 'type back', 'look', 'open picker', 'close picker', 'save', 'answer', ...often)
   const acts = fc.array(fc.record({ what, which: fc.nat(1) }), { maxLength: 14 })
-  await fc.assert(fc.asyncProperty(acts, play), { seed: 2, numRuns: 1500 })
+  await fc.assert(fc.asyncProperty(acts, play), { seed: 3, numRuns: 1500 })
 }, 60_000)

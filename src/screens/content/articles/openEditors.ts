@@ -47,12 +47,13 @@ export function withoutTypingIn(editor: ArticleFormState, draft: Draft | undefin
   return origin?.editor === editor ? withoutTypingIn(editor, origin.before) : draft
 }
 
-/** Those that are being saved, also when their editors have gone. */
-const saved = shallowRef<OpenDocument[]>([])
-export const isAnySaved = () => saved.value.length > 0
+/** The saves that are running, also those whose editors have gone. */
+const saves = shallowRef(new Map<OpenDocument, Promise<SavedArticle>>())
+export const isAnySaved = () => saves.value.size > 0
+export const saveOf = (document: OpenDocument) => saves.value.get(document)
 /** While one editor saves a document, the others on it wait for the end. */
 export const otherSaveOf = (document: OpenDocument) =>
-  saved.value.find((one) => one !== document && keyOf(one) === keyOf(document))?.save?.catch(() => {})
+  [...saves.value].find(([one]) => one !== document && keyOf(one) === keyOf(document))?.[1].catch(() => {})
 
 /** Until the end, its draft is what is saved: it belongs to no editor, and no new document gets its key. */
 export async function whileSaving(document: OpenDocument, save: () => Promise<SavedArticle>): Promise<SavedArticle> {
@@ -61,16 +62,15 @@ export async function whileSaving(document: OpenDocument, save: () => Promise<Sa
   const origin = originOf(draft)
   if (draft) origins.delete(draft)
   const release = holdDraftKey(() => key)
-  document.save = save()
-  saved.value = [...saved.value, document]
+  const saving = save()
+  saves.value = new Map([...saves.value, [document, saving]])
   try {
-    return await document.save
+    return await saving
   } catch (error) {
     if (draft && origin) origins.set(draft, origin)
     throw error
   } finally {
-    document.save = undefined
-    saved.value = saved.value.filter((one) => one !== document)
+    saves.value = new Map([...saves.value].filter(([one]) => one !== document))
     release()
   }
 }

@@ -54,6 +54,7 @@ import {
   noteTyping,
   originOf,
   otherSaveOf,
+  saveOf,
   whileSaving,
   withoutTypingIn,
 } from './openEditors'
@@ -128,7 +129,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
   })
   /** The text of a new document waits for the next one that is begun, unless the assistant is still writing it. */
   function setAside(left: OpenDocument) {
-    if (!left.id && !left.save && hasDraft(left)) setDraftAside(keyOf(left))
+    if (!left.id && !saveOf(left) && hasDraft(left)) setDraftAside(keyOf(left))
   }
   /** What was written before there was a folder goes into the first one. */
   function bringAlong(former: OpenDocument, next: OpenDocument) {
@@ -230,8 +231,14 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     if (isShownOnly) show(draft.value)
   }
 
-  const fieldsNow = () => changedFields(storedForm(document.value), form.value)
-  const isTypedInto = () => opened.value.state.ready.value && !isSame(fieldsNow(), shown?.fields ?? {})
+  /** What differs from what is stored, also once a running save has ended. */
+  function fieldsNow() {
+    const sent = opened.value.state.saving()?.sent
+    const rest = sent && changedFields(JSON.parse(sent) as Article, form.value)
+    return { ...changedFields(storedForm(document.value), form.value), ...rest }
+  }
+  const typedHere = () => Object.keys(changedFields({ ...storedForm(document.value), ...shown?.fields }, form.value))
+  const isTypedInto = () => opened.value.state.ready.value && typedHere().length > 0
 
   /** Makes what was typed here the document's draft. */
   function keep() {
@@ -240,8 +247,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     if (!isTypedInto()) return
     const fields = fieldsNow()
     const base = former?.fields.content === undefined ? fingerprintOf(storedForm(document.value).content) : former.base
-    const typedNow = Object.keys(changedFields({ ...storedForm(document.value), ...shown?.fields }, form.value))
-    const edited = [...new Set([...(former?.edited ?? []), ...typedNow])]
+    const edited = [...new Set([...(former?.edited ?? []), ...typedHere()])]
     const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
     const from = storedFields(document.value)
     shown = isEmpty ? undefined : { ...former, fields, base, from, window: windowName, time: Date.now(), edited }
@@ -329,11 +335,13 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
   async function save(): Promise<SavedArticle> {
     await whenReady()
     const now = opened.value
-    const running = now.document.save
+    const running = saveOf(now.document)
     if (!running) keep()
     const isStillOpen = () => now === opened.value && editors.has(result)
     const answer = await (running ?? whileSaving(now.document, now.save)).catch((error: unknown) => {
       if (!isStillOpen()) setAside(now.document)
+      // It was changed back during the save.
+      else if (isSame(form.value, storedForm(document.value))) changeDraft(document.value, removeDraft)
       throw error
     })
     if (!isStillOpen()) return answer
