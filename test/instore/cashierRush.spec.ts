@@ -2,7 +2,7 @@ import { clear, seat } from '../../demo/domains/instore/bills'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
 import { confirm } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { counterOf, expect, tableWhere, test } from './counter'
+import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
 import { orderMore, payByPhone } from './phoneGuest'
 import { scan } from './scan'
 
@@ -521,4 +521,56 @@ test('scanned goods reach the cart from every field, a first order is read once,
   await notice('清空成功')
   await expect(lines).toHaveCount(0)
   await expect(beef).toBeHidden()
+})
+
+test('what is typed and chosen for an amount face to face holds for its guest alone', async ({ openCashier, demo }) => {
+  const { page, add, press, tool, dialog, pay, ordered, lastOrder, notice } = await openCashier(0, {
+    config: { storeSpeedPay: false },
+  })
+  await add('酱香鸭脖')
+  await press('下单')
+  await expect(ordered).toBeVisible()
+  const behind = lastOrder()
+  const wallet = (of = pay) => of.locator('.balance .el-select')
+  const amount = dialog('当面付收款')
+  async function ask() {
+    await tool('当面付')
+    for (const key of ['2', '0', '确认收款']) await press(key, dialog('当面付'))
+    await expect(amount).toBeVisible()
+  }
+  await ask()
+  await wallet(amount).click()
+  await page.getByRole('option', { name: '余额支付' }).click()
+  await press('立减', amount)
+  await amount.getByRole('textbox', { name: '立减金额' }).fill('5')
+  payByPhone(demo, behind)
+  await notice('点餐订单（不是当面付）')
+  await expect(wallet(amount)).toContainText('余额支付')
+  await press('确认优惠', amount)
+  await expect(amount.getByRole('status', { name: '应收' })).toContainText('15.00')
+  await press('现金收款', amount)
+  await expect(amount).toBeHidden()
+  await ask()
+  await expect(wallet(amount)).toContainText('店铺钱包')
+  await expect(amount.getByRole('textbox', { name: '立减金额' })).toBeHidden()
+})
+
+test('a code that comes while a discount is taken off pays with it, also after an order that was not read', async ({
+  openCashier,
+  demo,
+}) => {
+  const { page, add, press, pay, due, lastOrder } = await openCashier()
+  await add('酱香鸭脖')
+  await press('下单')
+  await expect(due).toContainText('12.80')
+  demo.platform.troubles.push({ path: 'order/order', times: 1, code: 50000 })
+  tell(demo.platform, 'order', lastOrder())
+  await expect(pay.getByRole('button', { name: '重新读取' })).toBeVisible()
+  await press('立减', pay)
+  await pay.getByRole('textbox', { name: '立减金额' }).fill('2')
+  demo.platform.troubles.push({ path: 'order/orderPayPrice', times: 1, delay: 1000 })
+  await press('确认优惠', pay)
+  await scan(page, paymentCode)
+  await expect(pay).toBeHidden()
+  expect(lastOrder()).toMatchObject({ status: 3, pay_price: 10.8 })
 })

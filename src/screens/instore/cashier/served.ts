@@ -61,8 +61,11 @@ export const newlyServed = (meant: MeantOrder): Served => ({
   bill: { of: 'order' },
 })
 
-/** Any step → ordering: another order or guest takes the place of this one. */
-export const beginWith = (served: Served, meant: MeantOrder) => change(served, newlyServed(meant))
+/** Any step → ordering: another order or guest takes the place of this one. Whoever is paying an amount without goods stays. */
+export function beginWith(served: Served, meant: MeantOrder) {
+  const { bill } = served
+  change(served, { ...newlyServed(meant), ...(bill.of === 'amount' && { bill }) })
+}
 
 /** Ordering, owing or paid → owing or paid. Paying stays. */
 export const afterRead = (served: Served, order: Order) =>

@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
-import { createApp, h } from 'vue'
+import { createApp, h, nextTick, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { sleep } from '@/core/tools'
 import NumberKeyboard from './NumberKeyboard.vue'
 
-function mount(event: 'change' | 'submit') {
+function mount(event: 'change' | 'submit', due = ref(0)) {
   const heard = vi.fn()
-  const app = createApp(() => h(NumberKeyboard, event === 'change' ? { onChange: heard } : { onSubmit: heard }))
+  const heardAs = event === 'change' ? { onChange: heard } : { onSubmit: heard }
+  const app = createApp(() => h(NumberKeyboard, { ...heardAs, confirms: due.value }))
   app.component('ElButton', { render: () => null })
   app.mount(document.createElement('div'))
   return [heard, app] as const
@@ -24,7 +25,8 @@ it('takes Enter only from somebody who has seen it', async () => {
   const button = document.body.appendChild(document.createElement('button'))
   const press = (key: string, target: Element = document.body) =>
     target.dispatchEvent(new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 49, bubbles: true }))
-  const [submit, app] = mount('submit')
+  const due = ref(20)
+  const [submit, app] = mount('submit', due)
   press('Enter')
   await sleep(600)
   // The second of two: the first has pressed a button.
@@ -36,6 +38,12 @@ it('takes Enter only from somebody who has seen it', async () => {
   const question = document.body.appendChild(document.createElement('div'))
   question.className = 'el-popper'
   press('Enter', question)
+  expect(submit).not.toHaveBeenCalled()
+  press('1')
+  // Meant for the amount before.
+  due.value = 18
+  await nextTick()
+  press('Enter')
   expect(submit).not.toHaveBeenCalled()
   press('1')
   press('Enter')

@@ -233,11 +233,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
   function beginNext() {
     questions.order.drop()
     reads.order = 'done'
-    const { bill } = served
     beginWith(served, isPartyTable.value ? 'of the table' : 'new')
-    // Somebody else may be paying an amount without goods.
-    if (bill.of === 'amount') served.bill = bill
-    else publish({ payment: {}, payPrice: 0, paidPrice: 0, totalPrice: 0 })
+    if (served.bill.of !== 'amount') publish({ payment: {}, payPrice: 0, paidPrice: 0, totalPrice: 0 })
     closeOrderDialogs()
     chosenLineId.value = undefined
   }

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { payOrder } from '@/api/OrderApi'
 import { createBtocOrder, createFpayOrder, fetchAddOrder, payOrderOffline } from '@/api/StoreApi'
 import { TableOrderStatus, TableState } from '@/api/codes/merchant'
@@ -33,7 +34,7 @@ export function useCheckout(
   payment: PaymentState,
   discounts: DiscountState,
 ) {
-  const { merchantId, dialogs, guarded, isOpen } = session
+  const { merchantId, dialogs, busy, guarded, isOpen } = session
   const { served } = order
   const { typedAmount } = payment
   const { take, settle, closeFaceToFace, handleClearTable } = usePaymentEnd(session, order, cart, goods, payment)
@@ -195,6 +196,20 @@ export function useCheckout(
     return settle(() => payOrder({ pay_number, order_number, types, clear_table, ...payer }))
   }
 
+  const chargeByCode = taking(async (code: string) => {
+    const charge = await seenCharge()
+    await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }))
+  })
+  /** The guest may show his code while a discount or a coupon of the order is being taken off. */
+  async function chargeWhenIdle(code: string) {
+    const { of } = served.bill
+    if (busy.value && of !== 'amount' && served.step !== 'paying') {
+      await new Promise((resolve) => watch(busy, resolve, { once: true }))
+      if (!dialogs.showPayOrderDialog || served.bill.of !== of) return
+    }
+    await chargeByCode(code)
+  }
+
   function toggleBalanceScan() {
     dialogs.showScanBalancePayDialog = !dialogs.showScanBalancePayDialog
     notifyWarning(dialogs.showScanBalancePayDialog ? '请使用扫码枪扫描用户会员码～' : '已取消余额支付扫码～')
@@ -266,10 +281,7 @@ export function useCheckout(
       const member_code = readMemberCode(code)
       return member_code ? handleBalancePayOrder({ member_code }) : notifyWarning('请扫描正确的会员码～')
     }),
-    chargeByCode: taking(async (code: string) => {
-      const charge = await seenCharge()
-      await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }))
-    }),
+    chargeByCode: chargeWhenIdle,
     handleBtcPay: taking(async () => payment.chargeByBox(await seenCharge())),
     handleFPayOrder: guarded(handleFPayOrder),
     chargeFaceToFace: guarded(chargeFaceToFace),

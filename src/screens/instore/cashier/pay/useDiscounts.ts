@@ -70,6 +70,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   }
 
   function showAppliedCoupons() {
+    if (payment.isFaceToFace.value) return
     const { oldVoucherList, oldDouYinVoucherList } = order.lines.value
     const applied = [
       [CounterDiscount.redPacket, redLogsOf(order.served.order)],
@@ -80,9 +81,8 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   }
   order.onLoaded(showAppliedCoupons)
 
-  // What was typed or scanned belongs to the guest of one order.
   watch(
-    [order.servedId, payment.isFaceToFace],
+    payment.payer,
     () => {
       dropOwnDiscount()
       Object.assign(scanned, { own: [], douyin: [], redPacket: undefined })
@@ -145,7 +145,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     if (payment.isPocket.value) return payment.amounts.value.totalPrice
     const current = order.served.order
     const expected = (price: Amount) => expectedPrice(price, discountTypes.value, discount.value)
-    if (payment.isFaceToFace.value) return expected(payment.typedAmount.value)
+    if (payment.isFaceToFace.value) return Math.max(0, expected(payment.typedAmount.value))
     const price = expected(subtract(current?.order_price, current?.refund_part_price))
     const kept = subtract(payment.amounts.value.paidPrice, current && refunded(current))
     return Math.max(0, subtract(price, usedCoupons.value, kept))

@@ -34,12 +34,12 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     return { payPrice: add(amount), paidPrice: add(have_paid), totalPrice: add(count_price) }
   })
 
+  /** Whose money it is. What is typed, chosen or scanned for one guest doesn't hold for the next. */
+  const payer = computed(() => (served.bill.of === 'amount' ? served.bill.order_number : order.servedId.value))
+
   const actual_pay = ref('')
   const balancePayTypes = ref(shopWallet)
-  watch(
-    () => served.order?.id,
-    () => (balancePayTypes.value = shopWallet),
-  )
+  watch(payer, () => (balancePayTypes.value = shopWallet), { flush: 'sync' })
   /** The amount that is typed face to face. It becomes the bill when it is confirmed. */
   const typedAmount = ref('')
 
@@ -141,9 +141,9 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   /** Guests order by phone at any time: what is charged is the present amount, and only if the cashier has seen it. */
   async function seenCharge() {
     const [isShown, pressedAt] = [payPrice() !== undefined, performance.now()]
-    // There are news of the order, or it had a discount.
-    const isRereading = !isFaceToFace.value && order.isReading.value
-    const [isRead] = await Promise.all([getOrderPayPrice(), isRereading && order.getOrderInfo()])
+    // There are news of the order, or it had a discount, or it couldn't be read then.
+    const isOutdated = !isFaceToFace.value && !order.isRead.value
+    const [isRead] = await Promise.all([getOrderPayPrice(), isOutdated && order.load()])
     const isKnown = isRead && (isFaceToFace.value || !order.failed.value)
     if (!isKnown || !charge().pay_number) throw refuseAnswer('应收金额没有读取成功')
     if (!isShown || (change.value && pressedAt - change.value.at < timeToSee))
@@ -202,6 +202,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   })
 
   return {
+    payer,
     amounts,
     isFaceToFace,
     isPocket,

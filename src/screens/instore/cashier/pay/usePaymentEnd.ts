@@ -121,7 +121,7 @@ export function usePaymentEnd(
   /** The order was paid by phone, through a box or at another till. */
   async function endElsewhere() {
     const wasPayDialogOpen = isPayDialogOpen()
-    notifySuccess('用户支付成功')
+    notifySuccess('用户支付成功', dialogs.showFPayDialog ? '点餐订单（不是当面付）' : undefined)
     if (wasPayDialogOpen) closePayDialog()
     const isCash = served.order?.pay_types === PayType.cash
     const haveLeft = wasPayDialogOpen && clearsTable() && (await clearAndLeave(isCash))
