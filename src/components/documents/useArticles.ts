@@ -95,7 +95,7 @@ export function useArticles() {
     }, masked)
 
   // A new document whose save got no answer may be there. One that is open stays, also if it was deleted elsewhere.
-  onRefusal(() => isCreating.value && activeGroup.value && loadArticles(activeGroup.value))
+  onRefusal(() => activeGroup.value && loadArticles(activeGroup.value, { settles: false }))
 
   /** Drops a selected document that has left its folder. Then the wanted one of the active folder shows, or its first. */
   function settleSelection(group: number, wanted = 0) {

@@ -177,6 +177,19 @@ describe('windows', () => {
     expect((await reloaded.findDraft('article-create-1'))?.fields.content).toBe('article-create-1')
   })
 
+  it('of several new documents that wait, the last one comes first, and the others stay', async () => {
+    const windows = openWindows()
+    const { storeDraft, setDraftAside, findDraft, removeDraft } = await windows.open()
+    for (const [at, key] of ['article-create-1', 'article-create-1#2', 'article-create-1#3'].entries()) {
+      storeDraft(key, text(`${at}`, Date.now() + at))
+      setDraftAside(key)
+    }
+    for (const expected of ['2', '1', '0', undefined]) {
+      expect((await findDraft('article-create-1'))?.fields.content).toBe(expected)
+      removeDraft('article-create-1')
+    }
+  })
+
   it('where the storage is full, the oldest texts give way to what is typed now', async () => {
     const windows = openWindows()
     const window = await windows.open()

@@ -171,8 +171,10 @@ export function removeDraft(key: string) {
   removeStack(ownStack(key))
 }
 
-/** It isn't shown now, but may be at the next opening. */
-export const setDraftAside = (key: string) => void drafts.delete(key)
+/** It isn't shown now, but may be at the next opening. What the storage doesn't take stays here. */
+export function setDraftAside(key: string) {
+  if (entriesOf(key).every(({ isUnstored }) => !isUnstored)) drafts.delete(key)
+}
 
 /**
  * The one that this window has had, or else the newest that nobody has open: its window was closed. To be asked for before the
@@ -186,7 +188,7 @@ export async function findDraft(key: string): Promise<Draft | undefined> {
     .filter((stack) => recordOf(stack) === recordOf(ownStack(key)) && !open.includes(stack))
     .reverse()
   const isOwn = (stack: string) => ownerOf(stack) === windowName
-  for (const stack of [ownStack(key), ...left.filter(isOwn)]) takeOver(key, stack)
+  for (const stack of left.filter(isOwn)) takeOver(key, stack)
   if (drafts.has(key)) return knownDraft(key)
   // All are asked at once, as each takes a moment to answer, and heard from the newest text on.
   const windows = new Set(left.map(ownerOf))
@@ -201,10 +203,13 @@ export async function findDraft(key: string): Promise<Draft | undefined> {
 function takeOver(key: string, stack: string) {
   // Something may have been written while other windows were asked.
   if (drafts.has(key)) return
-  for (const { name, draft } of storedEntries().filter((entry) => stackOf(entry.name) === stack)) {
-    storage()?.removeItem(name)
-    storeDraft(key, draft, true)
-  }
+  const entries = storedEntries()
+  const taken = entries.filter(({ name }) => stackOf(name) === stack)
+  // An older new record's, which waits on.
+  const replaced = entries.filter(({ name }) => stackOf(name) === ownStack(key) && stack !== ownStack(key))
+  for (const { name } of [...taken, ...replaced]) storage()?.removeItem(name)
+  for (const { draft } of taken) storeDraft(key, draft, true)
+  for (const { name, draft } of replaced) write(`${stack}|${numberOf(name)}`, draft)
 }
 
 export function fingerprintOf(html: string) {

@@ -210,7 +210,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     async function save() {
       if (await state.save()) return answer
       const name = nameIfLeft(wanted, state.record.value)
-      if (name) notifyWarning(`${name}没有保存成功，内容留在草稿里`)
+      if (name) notifyWarning(`${name}没有保存成功${hasDraft(wanted) ? '，内容留在草稿里' : ''}`)
       throw new RequestError(problem.value ?? '文档没有保存成功')
     }
     return { document: wanted, state, save }
@@ -268,18 +268,23 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     form.value = { ...storedForm(document.value), ...wanted?.fields }
   }
 
-  /** A draft that is found again doesn't undo what others have saved since. About the text a question follows. */
-  function dropOutdatedFields(of: OpenDocument) {
+  /**
+   * A draft holds changes only, unless another one can be had back below it. Found again, it doesn't undo what others have
+   * saved since; about the text a question follows.
+   */
+  function tidyDraft(of: OpenDocument) {
     const left = knownDraft(keyOf(of))
-    if (!left?.from || originOf(left)) return
-    const fields = withoutOutdated(left.fields, left.from, storedForm(of))
+    if (!left || left.text === 'growing') return
+    const stored = storedForm(of)
+    const wanted = left.from && !originOf(left) ? withoutOutdated(left.fields, left.from, stored) : left.fields
+    const fields = formerDraft(keyOf(of)) ? wanted : changedFields(stored, { ...stored, ...wanted })
     if (isSame(fields, left.fields)) return
     if (Object.keys(fields).length) storeDraft(keyOf(of), { ...left, fields })
     else removeDraft(keyOf(of))
   }
   async function restoreDraft() {
     const shownDocument = document.value
-    dropOutdatedFields(shownDocument)
+    tidyDraft(shownDocument)
     const restored = draft.value
     if (!restored) return
     const { content } = storedForm(shownDocument)
@@ -300,6 +305,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
   /** Gives back what stood there before the assistant wrote, or else what is stored. */
   async function discardDraft() {
     const before = formerDraft(draftKey.value)
+    document.value.attempts = []
     show(before)
     changeDraft(document.value, dropDraft)
     if (!before) await opened.value.state.startOver()
@@ -339,9 +345,9 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     if (!running) keep()
     const isStillOpen = () => now === opened.value && editors.has(result)
     const answer = await (running ?? whileSaving(now.document, now.save)).catch((error: unknown) => {
+      // It may have been changed back during the save.
+      tidyDraft(now.document)
       if (!isStillOpen()) setAside(now.document)
-      // It was changed back during the save.
-      else if (isSame(form.value, storedForm(document.value))) changeDraft(document.value, removeDraft)
       throw error
     })
     if (!isStillOpen()) return answer
