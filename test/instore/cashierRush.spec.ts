@@ -344,22 +344,17 @@ test('a change that is read while the money is taken is shown, not paid', async 
   await press('结算')
   await expect(due).toContainText(Number(order.pay_price).toFixed(2))
 
-  const price = /order\/orderPayPrice\?/
-  const atTill = page.waitForRequest(price)
-  await page.route(/order\/order\?/, async (route) => {
-    await atTill
-    await route.continue()
-  })
-  // The till's own answer comes after the one for the news.
+  const reading = /order\/order\?/
+  // Until the till asks, too.
   await page.route(
-    price,
+    reading,
     async (route) => {
-      await page.waitForRequest(price)
+      await page.waitForRequest(reading)
       await route.continue()
     },
     { times: 1 },
   )
-  const news = page.waitForRequest(/order\/order\?/)
+  const news = page.waitForRequest(reading)
   orderMore(demo, order)
   tell(demo.platform, 'order', order)
   await news
@@ -555,22 +550,30 @@ test('what is typed and chosen for an amount face to face holds for its guest al
   await expect(amount.getByRole('textbox', { name: '立减金额' })).toBeHidden()
 })
 
-test('a code that comes while a discount is taken off pays with it, also after an order that was not read', async ({
+test('what guests order by phone around a discount is not paid unseen, though the order was not read', async ({
   openCashier,
   demo,
 }) => {
-  const { page, add, press, pay, due, lastOrder } = await openCashier()
+  const { page, add, press, pay, due, lastOrder, notice } = await openCashier()
   await add('酱香鸭脖')
   await press('下单')
   await expect(due).toContainText('12.80')
-  demo.platform.troubles.push({ path: 'order/order', times: 1, code: 50000 })
-  tell(demo.platform, 'order', lastOrder())
-  await expect(pay.getByRole('button', { name: '重新读取' })).toBeVisible()
   await press('立减', pay)
   await pay.getByRole('textbox', { name: '立减金额' }).fill('2')
   demo.platform.troubles.push({ path: 'order/orderPayPrice', times: 1, delay: 1000 })
   await press('确认优惠', pay)
   await scan(page, paymentCode)
+  await notice('应收金额正在更新，请稍后再扫一次')
+  demo.platform.troubles.push({ path: 'order/order', times: 1, code: 50000 })
+  await expect(due).toContainText('10.80')
+  await expect(pay.getByRole('button', { name: '重新读取' })).toBeVisible()
+  orderMore(demo, lastOrder())
+  await scan(page, paymentCode)
+  await notice('应收金额已变为￥23.60，请核对后再收款')
+  expect(lastOrder().pay_at).toBe(0)
+  // He looks at it.
+  await page.waitForTimeout(1000)
+  await scan(page, paymentCode)
   await expect(pay).toBeHidden()
-  expect(lastOrder()).toMatchObject({ status: 3, pay_price: 10.8 })
+  expect(lastOrder()).toMatchObject({ status: 3, pay_price: 23.6 })
 })

@@ -29,6 +29,12 @@ it('takes Enter only from somebody who has seen it', async () => {
   const [submit, app] = mount('submit', due)
   press('Enter')
   await sleep(600)
+  // Meant for the amount before.
+  due.value = 18
+  await nextTick()
+  press('Enter')
+  expect(submit).not.toHaveBeenCalled()
+  await sleep(600)
   // The second of two: the first has pressed a button.
   press('Enter', button)
   press('Enter')
@@ -38,12 +44,6 @@ it('takes Enter only from somebody who has seen it', async () => {
   const question = document.body.appendChild(document.createElement('div'))
   question.className = 'el-popper'
   press('Enter', question)
-  expect(submit).not.toHaveBeenCalled()
-  press('1')
-  // Meant for the amount before.
-  due.value = 18
-  await nextTick()
-  press('Enter')
   expect(submit).not.toHaveBeenCalled()
   press('1')
   press('Enter')

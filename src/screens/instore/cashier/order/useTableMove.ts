@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { changeOrderTable, fetchTable, type DiningTable } from '@/api/StoreApi'
 import { ignoreEarlyClicks } from '@/core/clickGuard'
 import { notifySuccess, notifyWarning } from '@/core/notice'
@@ -12,11 +13,17 @@ export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, ca
   order.onLoaded(() => {
     // A guest who has paid and moves isn't followed: the cashier serves the others at the shared table.
     const table = order.joined.value && order.movedTo()
-    if (!table || !isOpen()) return
+    if (!table || !isOpen() || dialogs.showFPayDialog) return
     ignoreEarlyClicks()
     notifyWarning(`客人已换到 ${table.title}`)
     return order.followGuests(table.id)
   })
+
+  // Until then, somebody was paying an amount without goods here.
+  watch(
+    () => dialogs.showFPayDialog,
+    (isPaying) => void (!isPaying && order.movedTo() && order.load()),
+  )
 
   /** Others may have ordered by phone at a shared table since it was read: their orders would move. */
   async function wouldMoveOthers() {

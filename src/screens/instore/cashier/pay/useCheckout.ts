@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { payOrder } from '@/api/OrderApi'
 import { createBtocOrder, createFpayOrder, fetchAddOrder, payOrderOffline } from '@/api/StoreApi'
 import { TableOrderStatus, TableState } from '@/api/codes/merchant'
@@ -200,15 +199,6 @@ export function useCheckout(
     const charge = await seenCharge()
     await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }))
   })
-  /** The guest may show his code while a discount or a coupon of the order is being taken off. */
-  async function chargeWhenIdle(code: string) {
-    const { of } = served.bill
-    if (busy.value && of !== 'amount' && served.step !== 'paying') {
-      await new Promise((resolve) => watch(busy, resolve, { once: true }))
-      if (!dialogs.showPayOrderDialog || served.bill.of !== of) return
-    }
-    await chargeByCode(code)
-  }
 
   function toggleBalanceScan() {
     dialogs.showScanBalancePayDialog = !dialogs.showScanBalancePayDialog
@@ -281,7 +271,11 @@ export function useCheckout(
       const member_code = readMemberCode(code)
       return member_code ? handleBalancePayOrder({ member_code }) : notifyWarning('请扫描正确的会员码～')
     }),
-    chargeByCode: chargeWhenIdle,
+    /** While the amount is being changed, the scanner has beeped for nothing. */
+    chargeByCode: (code: string) =>
+      busy.value && !payment.isFaceToFace.value && served.step !== 'paying'
+        ? notifyWarning('应收金额正在更新，请稍后再扫一次')
+        : chargeByCode(code),
     handleBtcPay: taking(async () => payment.chargeByBox(await seenCharge())),
     handleFPayOrder: guarded(handleFPayOrder),
     chargeFaceToFace: guarded(chargeFaceToFace),

@@ -39,7 +39,11 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
 
   const actual_pay = ref('')
   const balancePayTypes = ref(shopWallet)
-  watch(payer, () => (balancePayTypes.value = shopWallet), { flush: 'sync' })
+  watch(
+    // Guests at one table may pay pocket by pocket.
+    () => `${payer.value} ${served.bill.of === 'pocket' ? served.bill.payId : ''}`,
+    () => (balancePayTypes.value = shopWallet),
+  )
   /** The amount that is typed face to face. It becomes the bill when it is confirmed. */
   const typedAmount = ref('')
 
@@ -140,13 +144,13 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
 
   /** Guests order by phone at any time: what is charged is the present amount, and only if the cashier has seen it. */
   async function seenCharge() {
-    const [isShown, pressedAt] = [payPrice() !== undefined, performance.now()]
-    // There are news of the order, or it had a discount, or it couldn't be read then.
-    const isOutdated = !isFaceToFace.value && !order.isRead.value
-    const [isRead] = await Promise.all([getOrderPayPrice(), isOutdated && order.load()])
+    const [shown, pressedAt] = [payPrice(), performance.now()]
+    // There are news of the order, or it had a discount, or it couldn't be read then. Its goods tell who has changed the amount.
+    if (!isFaceToFace.value && !order.isRead.value) await order.load()
+    const isRead = await getOrderPayPrice()
     const isKnown = isRead && (isFaceToFace.value || !order.failed.value)
     if (!isKnown || !charge().pay_number) throw refuseAnswer('应收金额没有读取成功')
-    if (!isShown || (change.value && pressedAt - change.value.at < timeToSee))
+    if (payPrice() !== shown || (change.value && pressedAt - change.value.at < timeToSee))
       throw refuseOutdated(`应收金额已变为￥${yuan(amounts.value.payPrice)}，请核对后再收款`)
     return charge()
   }
