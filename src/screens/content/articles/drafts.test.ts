@@ -14,6 +14,7 @@ import {
 } from '@/components/editor/drafts'
 import { provideFormHolder, type FormHolder } from '@/components/overlays/unsavedInput'
 import { choiceBox } from '@/core/confirm'
+import { RequestError } from '@/core/request'
 import { blankArticle } from './articleForm'
 import { useArticleActions } from './useArticleActions'
 import { useArticleForm } from './useArticleForm'
@@ -238,6 +239,19 @@ it('what is just being saved asks for nothing, what is typed meanwhile does', as
   release()
   await saving
   expect([...questions, state.form.value.content]).toEqual([true, false, true, '<p>typed on</p>'])
+
+  // Refused, it is unsaved again, though a part of it was taken back meanwhile.
+  state.form.value.title = 'new'
+  await settled()
+  server.writing = new Promise((_, reject) => (release = () => reject(new RequestError('refused'))))
+  const refused = state.save().catch(() => {})
+  await settled()
+  state.form.value.title = 'old'
+  await settled()
+  release()
+  await refused
+  expect([input.isChanged(), state.form.value]).toMatchObject([true, { title: 'old', content: '<p>typed on</p>' }])
+  server.writing = Promise.resolve()
   close()
 })
 

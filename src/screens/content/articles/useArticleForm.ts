@@ -279,8 +279,11 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     const wanted = left.from && !originOf(left) ? withoutOutdated(left.fields, left.from, stored) : left.fields
     const fields = formerDraft(keyOf(of)) ? wanted : changedFields(stored, { ...stored, ...wanted })
     if (isSame(fields, left.fields)) return
-    if (Object.keys(fields).length) storeDraft(keyOf(of), { ...left, fields })
-    else removeDraft(keyOf(of))
+    if (!Object.keys(fields).length) return removeDraft(keyOf(of))
+    const tidied = { ...left, fields }
+    const typedIn = originOf(left)?.editor
+    if (typedIn) noteTyping(typedIn, tidied, left)
+    storeDraft(keyOf(of), tidied)
   }
   async function restoreDraft() {
     const shownDocument = document.value

@@ -17,7 +17,8 @@ export type Bill = { due?: CashierPayment } & (
   | { of: 'order' }
   /** Its number is unknown when somebody else has ordered at the same time. */
   | { of: 'pocket'; payId?: number }
-  | { of: 'amount'; order_number: string }
+  /** `typed` is the amount before any discount. */
+  | { of: 'amount'; order_number: string; typed: string }
 )
 
 /**

@@ -21,7 +21,9 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
   const reset = () => void Object.assign(rechargeForm, { balance: '', pay_number: '' })
   useScanFreeTyping(() => {
     const { balance } = rechargeForm
-    return () => (rechargeForm.balance = balance)
+    return () => {
+      if (dialogs.showMemberRecharge) rechargeForm.balance = balance
+    }
   })
   // An amount and its pay number belong to one member, who may sign in after he has named the amount.
   watch([order.servedGuest, () => order.member.value?.id], ([guest], [guestBefore, idBefore]) => {

@@ -40,6 +40,12 @@ export function useCheckout(
   const taking = <Args extends unknown[]>(run: (...args: Args) => unknown) =>
     guarded((...args: Args) => take(() => run(...args)))
 
+  /** While the amount is being changed, the scanner has beeped for nothing. */
+  const scanned = (run: (code: string) => unknown) => (code: string) =>
+    busy.value && !payment.isFaceToFace.value && served.step !== 'paying'
+      ? notifyWarning('应收金额正在更新，请稍后再扫一次')
+      : taking(run)(code)
+
   async function seenCharge() {
     const reason = discounts.unconfirmed()
     if (reason) throw refuseAnswer(reason)
@@ -195,11 +201,6 @@ export function useCheckout(
     return settle(() => payOrder({ pay_number, order_number, types, clear_table, ...payer }))
   }
 
-  const chargeByCode = taking(async (code: string) => {
-    const charge = await seenCharge()
-    await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }))
-  })
-
   function toggleBalanceScan() {
     dialogs.showScanBalancePayDialog = !dialogs.showScanBalancePayDialog
     notifyWarning(dialogs.showScanBalancePayDialog ? '请使用扫码枪扫描用户会员码～' : '已取消余额支付扫码～')
@@ -227,17 +228,17 @@ export function useCheckout(
     if (!dialogs.showFPayDialog || typedAmount.value !== typed) return false
     setClearTable(false)
     const { order_number, amount, count_price = amount } = answer
-    payment.takeBill({ of: 'amount', order_number, due: { ...answer, count_price } })
+    payment.takeBill({ of: 'amount', order_number, typed, due: { ...answer, count_price } })
     return true
   }
 
   async function handleFPayOrder() {
-    if (payment.isFaceToFace.value || (await confirmFaceToFace())) dialogs.showPayOrderDialog = true
+    if (payment.isTypedConfirmed() || (await confirmFaceToFace())) dialogs.showPayOrderDialog = true
   }
 
   async function chargeFaceToFace(acc_code: string) {
     if (!add(typedAmount.value)) return notifyWarning('请输入当面付金额')
-    if (!payment.isFaceToFace.value && !(await confirmFaceToFace())) return
+    if (!payment.isTypedConfirmed() && !(await confirmFaceToFace())) return
     // It was typed in the pay dialog, which has been closed since.
     if (discounts.unconfirmed()) dialogs.showPayOrderDialog = true
     const charge = await seenCharge()
@@ -267,15 +268,14 @@ export function useCheckout(
     payWholeOrder: guarded(payWholeOrder),
     handleConfirmPayOrder: taking(handleConfirmPayOrder),
     payByBoundMember: taking(() => handleBalancePayOrder(order.member.value && { uid: order.member.value.id })),
-    payByMemberCode: taking((code: string) => {
+    payByMemberCode: scanned((code) => {
       const member_code = readMemberCode(code)
       return member_code ? handleBalancePayOrder({ member_code }) : notifyWarning('请扫描正确的会员码～')
     }),
-    /** While the amount is being changed, the scanner has beeped for nothing. */
-    chargeByCode: (code: string) =>
-      busy.value && !payment.isFaceToFace.value && served.step !== 'paying'
-        ? notifyWarning('应收金额正在更新，请稍后再扫一次')
-        : chargeByCode(code),
+    chargeByCode: scanned(async (code) => {
+      const charge = await seenCharge()
+      await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }))
+    }),
     handleBtcPay: taking(async () => payment.chargeByBox(await seenCharge())),
     handleFPayOrder: guarded(handleFPayOrder),
     chargeFaceToFace: guarded(chargeFaceToFace),

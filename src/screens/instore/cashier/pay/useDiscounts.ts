@@ -11,7 +11,6 @@ import { isSame } from '@/core/merge'
 import { add, multiply, subtract, type Amount } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
 import { LostAnswer, refuseAnswer } from '@/core/request'
-import { useScanFreeTyping } from '@/devices/scanner'
 import { refunded } from '@/screens/orders/shared/offers'
 import { redLogsOf } from '../member/redPackets'
 import type { OrderState } from '../order/useOrder'
@@ -97,22 +96,6 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     if (isPocket || !isKnown || confirmed.kind !== CounterDiscount.roundOff || confirmed.due === due) return
     confirmed = {}
     if (isOn(CounterDiscount.roundOff)) clearTyped()
-  })
-
-  // Until its end, a code that is scanned for an amount face to face looks like another amount.
-  useScanFreeTyping(() => {
-    const [kinds, amount, roundOff, lastConfirmed] = [
-      [...discountTypes.value],
-      discount.value,
-      roundOffTypes.value,
-      confirmed,
-    ]
-    return () => {
-      discountTypes.value = kinds
-      discount.value = amount
-      roundOffTypes.value = roundOff
-      confirmed = lastConfirmed
-    }
   })
 
   function handleSelectDiscountType(kind: number, hasOwnVouchers: boolean) {

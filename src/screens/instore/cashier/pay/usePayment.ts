@@ -46,6 +46,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   )
   /** The amount that is typed face to face. It becomes the bill when it is confirmed. */
   const typedAmount = ref('')
+  const isTypedConfirmed = () => served.bill.of === 'amount' && served.bill.typed === typedAmount.value
 
   /** The customer sees and scans every change of the amount. */
   function takeBill(bill: Bill) {
@@ -197,11 +198,11 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   }
 
   useScanFreeTyping(() => {
-    const [received, amount, { bill }] = [actual_pay.value, typedAmount.value, served]
+    const [received, amount] = [actual_pay.value, typedAmount.value]
     return () => {
       actual_pay.value = received
-      typedAmount.value = amount
-      if (bill.of === 'amount') served.bill = bill
+      // Meanwhile it may have been paid.
+      if (dialogs.showFPayDialog) typedAmount.value = amount
     }
   })
 
@@ -214,6 +215,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     actual_pay,
     balancePayTypes,
     typedAmount,
+    isTypedConfirmed,
     cloudBoxList,
     curBox,
     btcLoading,
