@@ -548,6 +548,14 @@ test('what is typed and chosen for an amount face to face holds for its guest al
   await ask()
   await expect(wallet(amount)).toContainText('店铺钱包')
   await expect(amount.getByRole('textbox', { name: '立减金额' })).toBeHidden()
+
+  // The next amount stays when this one is paid by phone.
+  await page.keyboard.press('Escape')
+  await expect(amount).toBeHidden()
+  await press('5', dialog('当面付'))
+  payByPhone(demo, lastOrder())
+  await notice('当面付 ￥20.00')
+  await expect(dialog('当面付').getByRole('status', { name: '消费金额' })).toContainText('205')
 })
 
 test('what guests order by phone around a discount is not paid unseen, though the order was not read', async ({

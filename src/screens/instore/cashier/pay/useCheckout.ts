@@ -236,13 +236,13 @@ export function useCheckout(
     if (payment.isTypedConfirmed() || (await confirmFaceToFace())) dialogs.showPayOrderDialog = true
   }
 
-  async function chargeFaceToFace(acc_code: string) {
+  async function chargeFaceToFace(code: string) {
     if (!add(typedAmount.value)) return notifyWarning('请输入当面付金额')
     if (!payment.isTypedConfirmed() && !(await confirmFaceToFace())) return
     // It was typed in the pay dialog, which has been closed since.
     if (discounts.unconfirmed()) dialogs.showPayOrderDialog = true
     const charge = await seenCharge()
-    await createBtocOrder({ ...charge, acc_code })
+    await createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code })
     closeFaceToFace()
     notifySuccess('收款成功')
   }

@@ -5,6 +5,7 @@ import { clearTable, fetchTable } from '@/api/StoreApi'
 import { TableOrderStatus } from '@/api/codes/merchant'
 import { PayType } from '@/api/codes/money'
 import { onConnectedAgain } from '@/core/connection'
+import { yuan } from '@/core/money'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { keepFresh } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
@@ -155,9 +156,15 @@ export function usePaymentEnd(
     const item = (await unlessRefused(fetchOrder({ order_number: bill.order_number }, true)))?.item
     // It may be what is being taken here.
     if (busy.value) return followNews()
-    if (!item || !isPaid(item) || served.bill.of !== 'amount' || served.bill.order_number !== bill.order_number) return
-    notifySuccess('用户支付成功')
-    closeFaceToFace()
+    if (!item || served.bill.of !== 'amount' || served.bill.order_number !== bill.order_number) return
+    const hasPaid = isPaid(item)
+    if (!hasPaid && !isCancelled(item)) return
+    if (hasPaid) notifySuccess('用户支付成功', `当面付 ￥${yuan(payment.amounts.value.payPrice)}`)
+    else if (dialogs.showPayOrderDialog) notifyWarning('订单已取消，请重新确认金额')
+    if (hasPaid && payment.isTypedConfirmed()) return closeFaceToFace()
+    // Another amount may have been typed since.
+    closePayDialog()
+    served.bill = { of: 'order' }
   }
 
   /** What they still owe or have in the cart is told when it is paid or ordered. */
