@@ -302,7 +302,7 @@ test('a bill that has grown since it was closed says so, and is no longer round'
     Boolean(order_id && order_mode === 1 && order_status === 1),
   )
   const order = demo.platform.records.orders.get(table.order_id)
-  const { ordered, press, pay, due } = await openCashier(table.id)
+  const { cart, ordered, press, pay, due } = await openCashier(table.id)
   await expect(ordered).toBeVisible()
   await press('结算')
   await press('抹零', pay)
@@ -318,6 +318,8 @@ test('a bill that has grown since it was closed says so, and is no longer round'
   demo.platform.troubles.push({ path: 'order/orderPayPrice', times: 1, delay: 800 })
   await press('现金收款', pay)
   await close()
+  // It ends before the bill grows: otherwise he would have been told already.
+  await expect(cart.getByRole('button', { name: /^取单/ })).toBeEnabled()
   const grown = () => expect(pay).toContainText(`订单有变化：应收现为 ￥${Number(order.pay_price).toFixed(2)}`)
   // Nobody tells of it.
   orderMore(demo, order)
