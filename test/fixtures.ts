@@ -47,7 +47,9 @@ export const test = base.extend<Fixtures>({
     if (isPaused) await clock.resume()
     // The pages leave before the platform does, or their last requests would fail.
     const [first, ...others] = context.pages()
-    await Promise.all([first?.goto('about:blank'), ...others.map((page) => page.close())])
+    const leave = () => first?.goto('about:blank')
+    // A page that is just going back by itself cancels the first attempt.
+    await Promise.all([leave()?.catch(leave), ...others.map((page) => page.close())])
   },
   open: async ({ demo, page, pageErrors, fetchesAhead }, use) => {
     const otherContexts = new Set<BrowserContext>()
