@@ -37,8 +37,8 @@ export const draftKeyOf = ({ id, group_id }: Pick<Article, 'id' | 'group_id'>) =
 type Fields = Record<string, unknown>
 
 /** What differs from the stored document: its draft. */
-export const changedFields = (stored: Article, form: Article): Fields =>
-  Object.fromEntries(Object.entries(form).filter(([field, value]) => !isSame(value, Reflect.get(stored, field))))
+export const changedFields = (stored: Article, fields: object): Fields =>
+  Object.fromEntries(Object.entries(fields).filter(([field, value]) => !isSame(value, Reflect.get(stored, field))))
 
 /**
  * A draft's fields without those that others have changed in the stored document since. Not the text, which is asked about,

@@ -78,7 +78,7 @@ export async function whileSaving(document: OpenDocument, save: () => Promise<Sa
 /** What was typed or written since `saved` was sent is left of its draft, over what is stored now. */
 export function keepRest(editor: ArticleFormState, document: OpenDocument, usedKey: string, saved: Article) {
   const latest = knownDraft(usedKey)
-  const fields = changedFields(saved, { ...saved, ...latest?.fields })
+  const fields = changedFields(saved, latest?.fields ?? {})
   removeDraft(usedKey)
   if (!latest || !Object.keys(fields).length) return undefined
   const rest = { ...latest, fields, base: fingerprintOf(saved.content), from: { ...saved, content: undefined } }

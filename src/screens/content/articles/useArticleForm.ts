@@ -277,7 +277,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     if (!left || left.text === 'growing') return
     const stored = storedForm(of)
     const wanted = left.from && !originOf(left) ? withoutOutdated(left.fields, left.from, stored) : left.fields
-    const fields = formerDraft(keyOf(of)) ? wanted : changedFields(stored, { ...stored, ...wanted })
+    const fields = formerDraft(keyOf(of)) ? wanted : changedFields(stored, wanted)
     if (isSame(fields, left.fields)) return
     if (!Object.keys(fields).length) return removeDraft(keyOf(of))
     const tidied = { ...left, fields }
