@@ -129,6 +129,19 @@ test('a shop cancels orders and decides on refunds where they stand', async ({ d
   await expect.poll(() => asked.refund_status).toBe(2)
 })
 
+test('an order that was cancelled elsewhere while the reason was typed closes the dialog', async ({ demo, open }) => {
+  const order = demo.platform.records.orders.rows.find((one) => one.merchant_id === 2 && one.status === 2)!
+  const page = await open('/business/order/handle', shop(2))
+  await card(page, order).getByRole('button', { name: '取消订单' }).click()
+  const dialog = page.getByRole('dialog', { name: /取消订单|订单退款/ })
+  await dialog.getByPlaceholder('请输入退款说明').fill('食材用完了')
+  Object.assign(order, { status: 11, refund_status: 2, refund_price: order.pay_price })
+  await dialog.getByRole('button', { name: '取消订单' }).click()
+  await expect(notice(page, '请核对后再操作')).toBeVisible()
+  await expect(dialog).toBeHidden()
+  expect(heard(demo, 'order/cancelOrder')).toEqual([])
+})
+
 test('a meal that was handed over while its refund was typed is paid back only after a word', async ({
   demo,
   open,

@@ -71,6 +71,23 @@ test('a batch pays back no meal that has arrived since the list was read without
   expect(waiting()).toBe(before - 2)
 })
 
+test('a batch leaves out what a colleague has decided on, and says so', async ({ demo, open }) => {
+  const { refunds, orders } = demo.platform.records
+  const page = await open(`${address}?status=1`, { as: 'admin' })
+  const rows = page.locator('.el-table__row')
+  for (const place of [0, 1, 2]) await rows.nth(place).locator('.el-checkbox').click()
+  const numbers = await rows.locator('.order small:last-child').allTextContents()
+  const ticked = numbers.slice(0, 3).map((number) => {
+    const { id } = orders.rows.find(({ order_number }) => order_number === number.trim())!
+    return refunds.rows.find(({ order_id }) => order_id === id)!
+  })
+  ticked[1]!.status = 4
+  await page.getByRole('button', { name: '批量通过' }).click()
+  await confirm(page)
+  await expect(page.getByText('2条操作成功，另外1条此前已处理')).toBeVisible()
+  expect(ticked.map(({ status }) => status)).toEqual([2, 4, 2])
+})
+
 test('a review keeps the other ticks, and a row under review stays out of the batch', async ({ demo, open }) => {
   const page = await open(`${address}?status=1`, { as: 'admin' })
   const rows = page.locator('.el-table__row')

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { fetchChatUploadPolicy } from '@/api/FileApi'
 import { ImContentType } from '@/api/codes/im'
 import type { ImConversation, ImUserId } from '@/api/records/im'
@@ -51,7 +51,9 @@ interface Parts {
 export function useSending({ conversation, cache, sessions, orders, scroll, marks, assistant }: Parts) {
   const draft = computed(() => draftOf(conversation.activeConversationId.value, conversation.writesFor()))
   const textMsg = computed({ get: () => draft.value.get(), set: (text) => draft.value.set(text) })
-  const uploading = ref(false)
+  /** The chats that a picture is on its way to. */
+  const uploads = shallowReactive(new Set<string>())
+  const uploading = computed(() => uploads.has(conversation.activeConversationId.value))
 
   function destination(): Destination | undefined {
     const record = conversation.activeConversation.value
@@ -153,7 +155,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
   async function sendImage(file: File) {
     const to = destination()
     if (!to || !beforeUpload(file)) return
-    uploading.value = true
+    uploads.add(to.id)
     try {
       const ticket = await fetchChatUploadPolicy({ name: file.name })
       if (!ticket) throw new Error('服务器没有返回数据，请稍后重试')
@@ -162,7 +164,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
     } catch (error) {
       tellFailure(to, `图片上传失败：${(error as Error).message}`)
     } finally {
-      uploading.value = false
+      uploads.delete(to.id)
     }
   }
 
