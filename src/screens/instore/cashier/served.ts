@@ -9,6 +9,11 @@ import { isPaid } from './order/orderedLines'
  */
 export type MeantOrder = 'of the table' | 'new' | 'none' | { id: number } | { order_number: string }
 
+/** What stands on the pad face to face. Every change makes another one: the next guest may owe as much. */
+export interface TypedAmount {
+  text: string
+}
+
 /**
  * What is to be paid: the whole order, goods that were ordered together, or an amount without goods. `due` is what is left to
  * pay, as last told: without it nothing may be charged.
@@ -17,15 +22,14 @@ export type Bill = { due?: CashierPayment } & (
   | { of: 'order' }
   /** Its number is unknown when somebody else has ordered at the same time. */
   | { of: 'pocket'; payId?: number }
-  /** `typed` is the amount before any discount. */
-  | { of: 'amount'; order_number: string; typed: string }
+  | { of: 'amount'; order_number: string; typed: TypedAmount }
 )
 
 /**
  * How far the guest is.
  * - ordering: no order was read yet. There is only the cart, or the order was just placed or opened.
  * - owing: the order was read, and no payment has settled it. It may also have been cancelled.
- * - paying: a request that takes money for the order runs here. Only its end counts, no news of the order.
+ * - paying: a request that takes money runs here. Only its end counts, no news of the order.
  * - paid: a payment has settled the order.
  */
 export type Step = 'ordering' | 'owing' | 'paying' | 'paid'

@@ -4,7 +4,7 @@ import { TableOrderStatus, TableState } from '@/api/codes/merchant'
 import { OrderStatus } from '@/api/codes/order'
 import { confirmBox } from '@/core/confirm'
 import { add } from '@/core/money'
-import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
+import { notifyError, notifyWarning } from '@/core/notice'
 import { refuseAnswer, RequestError } from '@/core/request'
 import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
@@ -35,16 +35,13 @@ export function useCheckout(
 ) {
   const { merchantId, dialogs, busy, guarded, isOpen } = session
   const { served } = order
-  const { typedAmount } = payment
   const { take, settle, closeFaceToFace, handleClearTable } = usePaymentEnd(session, order, cart, goods, payment)
   const taking = <Args extends unknown[]>(run: (...args: Args) => unknown) =>
     guarded((...args: Args) => take(() => run(...args)))
 
   /** While the amount is being changed, the scanner has beeped for nothing. */
   const scanned = (run: (code: string) => unknown) => (code: string) =>
-    busy.value && !payment.isFaceToFace.value && served.step !== 'paying'
-      ? notifyWarning('应收金额正在更新，请稍后再扫一次')
-      : taking(run)(code)
+    busy.value && served.step !== 'paying' ? notifyWarning('应收金额正在更新，请稍后再扫一次') : taking(run)(code)
 
   async function seenCharge() {
     const reason = discounts.unconfirmed()
@@ -208,8 +205,8 @@ export function useCheckout(
 
   /** Makes an order of the typed amount. Resolves with whether it stands. */
   async function confirmFaceToFace(): Promise<boolean> {
-    const typed = typedAmount.value
-    const fpay_amount = add(typed)
+    const typed = payment.typed.value
+    const fpay_amount = add(typed.text)
     if (fpay_amount <= 0 || fpay_amount > largestAmount) {
       notifyWarning(fpay_amount > 0 ? '金额错误' : '请输入消费金额')
       return false
@@ -225,7 +222,7 @@ export function useCheckout(
       remark: '',
     })
     if (!answer) throw refuseAnswer('没有读到支付单号')
-    if (!dialogs.showFPayDialog || typedAmount.value !== typed) return false
+    if (!dialogs.showFPayDialog || payment.typed.value !== typed) return false
     setClearTable(false)
     const { order_number, amount, count_price = amount } = answer
     payment.takeBill({ of: 'amount', order_number, typed, due: { ...answer, count_price } })
@@ -237,14 +234,12 @@ export function useCheckout(
   }
 
   async function chargeFaceToFace(code: string) {
-    if (!add(typedAmount.value)) return notifyWarning('请输入当面付金额')
+    if (!add(payment.typedAmount.value)) return notifyWarning('请输入当面付金额')
     if (!payment.isTypedConfirmed() && !(await confirmFaceToFace())) return
     // It was typed in the pay dialog, which has been closed since.
     if (discounts.unconfirmed()) dialogs.showPayOrderDialog = true
     const charge = await seenCharge()
-    await createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code })
-    closeFaceToFace()
-    notifySuccess('收款成功')
+    await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }), '收款成功')
   }
 
   return {
@@ -278,7 +273,7 @@ export function useCheckout(
     }),
     handleBtcPay: taking(async () => payment.chargeByBox(await seenCharge())),
     handleFPayOrder: guarded(handleFPayOrder),
-    chargeFaceToFace: guarded(chargeFaceToFace),
+    chargeFaceToFace: scanned(chargeFaceToFace),
   }
 }
 export type CheckoutState = ReturnType<typeof useCheckout>

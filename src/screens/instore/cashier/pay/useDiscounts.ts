@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { fetchOrder, type ComboCoupon } from '@/api/OrderApi'
+import type { ComboCoupon } from '@/api/OrderApi'
 import {
   fetchOrderPayPrice,
   updateOrderPayPrice as sendPayPrice,
@@ -135,9 +135,9 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
   })
 
   async function send(types: number, price: number) {
-    const { bill, order: current } = order.served
+    const { bill } = order.served
     const isAmount = bill.of === 'amount'
-    const id = (isAmount ? (await fetchOrder({ order_number: bill.order_number }))?.item : current)?.id
+    const id = await payment.billedOrderId()
     if (!id) throw refuseAnswer('没有读到订单')
     const balance = isAmount && types !== CounterDiscount.roundOff ? payment.typedAmount.value : undefined
     const [sent, discounted] = [typed(), confirmed]

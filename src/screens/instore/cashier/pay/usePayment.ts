@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { fetchCloudPrinterList, type CloudPrinter } from '@/api/MerchantApi'
+import { fetchOrder } from '@/api/OrderApi'
 import { createBtocOrder, fetchAddOrder, fetchOrderPayPrice, type CashierPayment } from '@/api/StoreApi'
 import { rowsIn } from '@/core/list'
 import { add, yuan } from '@/core/money'
@@ -10,7 +11,7 @@ import { useScanFreeTyping } from '@/devices/scanner'
 import { isCloudBox } from '@/screens/merchants/shared/cloudBox'
 import { store } from '@/store'
 import type { OrderState } from '../order/useOrder'
-import type { Bill } from '../served'
+import type { Bill, TypedAmount } from '../served'
 import { unlessRefused, type Session } from '../session'
 
 const shopWallet = 10
@@ -44,13 +45,25 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     () => `${payer.value} ${served.bill.of === 'pocket' ? served.bill.payId : ''}`,
     () => (balancePayTypes.value = shopWallet),
   )
-  /** The amount that is typed face to face. It becomes the bill when it is confirmed. */
-  const typedAmount = ref('')
-  const isTypedConfirmed = () => served.bill.of === 'amount' && served.bill.typed === typedAmount.value
+  /** It becomes the bill when it is confirmed. */
+  const typed = shallowRef<TypedAmount>({ text: '' })
+  const typedAmount = computed({
+    get: () => typed.value.text,
+    set(text) {
+      if (text !== typed.value.text) typed.value = { text }
+    },
+  })
+  const isTypedConfirmed = () => served.bill.of === 'amount' && served.bill.typed === typed.value
+  /**
+   * The amounts without goods that were asked for, by order number. Their guests may pay by phone when the cashier has gone on
+   * to the next.
+   */
+  const askedAmounts = new Set<string>()
 
   /** The customer sees and scans every change of the amount. */
   function takeBill(bill: Bill) {
     served.bill = bill
+    if (bill.of === 'amount') askedAmounts.add(bill.order_number)
     if (bill.due) publish({ payment: bill.due, ...amounts.value })
   }
   /** The cashier has changed the amount. Not everything is told again. */
@@ -104,6 +117,17 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     tellChange()
   }
 
+  /** An amount without goods is an order, too, that is known by its number. */
+  async function billedOrderId() {
+    const { order: current, bill } = served
+    return bill.of === 'amount' ? (await fetchOrder({ order_number: bill.order_number }))?.item?.id : current?.id
+  }
+
+  async function fetchDue() {
+    const id = await billedOrderId()
+    return id ? fetchOrderPayPrice({ id }) : undefined
+  }
+
   /** What is being asked now. Earlier questions end with its answer. */
   let reading: Promise<boolean> | undefined
   /** Reads what is left to pay of the order or pocket. Resolves with whether it is known now. */
@@ -116,15 +140,14 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   /** What is just being read may be older than the news. */
   const followNews = () => void (reading && getOrderPayPrice())
   async function readPayPrice(isNewest: () => boolean) {
-    const { order: current, bill } = served
-    if (!current || bill.of === 'amount') return !!bill.due
+    const { bill } = served
+    // Nobody else changes an amount without goods.
+    if (bill.of === 'amount' ? bill.due : !served.order) return !!bill.due
     allowOwnChange()
     const payId = bill.of === 'pocket' ? bill.payId : undefined
     // The answer to adding goods holds until their number is known.
     const due =
-      bill.of === 'pocket' && !payId
-        ? bill.due
-        : await unlessRefused(payId ? fetchAddOrder({ id: payId }) : fetchOrderPayPrice({ id: current.id }))
+      bill.of === 'pocket' && !payId ? bill.due : await unlessRefused(payId ? fetchAddOrder({ id: payId }) : fetchDue())
     // Meanwhile the news were followed, another bill was chosen, or its amount was changed here.
     if (!isNewest()) return reading ?? !!served.bill.due
     if (served.bill !== bill) return !!served.bill.due
@@ -198,11 +221,11 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   }
 
   useScanFreeTyping(() => {
-    const [received, amount] = [actual_pay.value, typedAmount.value]
+    const [received, amount] = [actual_pay.value, typed.value]
     return () => {
       actual_pay.value = received
       // Meanwhile it may have been paid.
-      if (dialogs.showFPayDialog) typedAmount.value = amount
+      if (dialogs.showFPayDialog) typed.value = amount
     }
   })
 
@@ -214,8 +237,11 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     isKnown: computed(() => !!served.bill.due),
     actual_pay,
     balancePayTypes,
+    typed,
     typedAmount,
     isTypedConfirmed,
+    askedAmounts,
+    billedOrderId,
     cloudBoxList,
     curBox,
     btcLoading,

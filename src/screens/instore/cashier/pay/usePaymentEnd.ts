@@ -82,10 +82,10 @@ export function usePaymentEnd(
     return true
   }
 
-  /** Runs what takes money for the order. */
+  /** Runs what takes money. */
   async function take(run: () => unknown) {
     const before = { ...served }
-    if (before.bill.of !== 'amount') startPaying(served)
+    startPaying(served)
     try {
       await run()
     } finally {
@@ -102,10 +102,11 @@ export function usePaymentEnd(
     if (!order.isPartyTable.value && !order.hasGoodsBack()) cart.makeRoom()
   }
 
-  async function settle(pay: () => Promise<unknown>) {
-    const wasFaceToFace = payment.isFaceToFace.value
+  async function settle(pay: () => Promise<unknown>, done = '已确认付款') {
+    const [wasFaceToFace, { order_number }] = [payment.isFaceToFace.value, payment.charge()]
     await pay()
-    notifySuccess('已确认付款')
+    payment.askedAmounts.delete(order_number)
+    notifySuccess(done)
     if (!isOpen()) return
     void store.$serial?.closeScale()
     if (wasFaceToFace) return closeFaceToFace()
@@ -150,22 +151,21 @@ export function usePaymentEnd(
     if (isPayDialogOpen()) return payment.getOrderPayPrice()
   })
 
-  async function followFaceToFace() {
-    const { bill } = served
-    if (bill.of !== 'amount') return
-    const item = (await unlessRefused(fetchOrder({ order_number: bill.order_number }, true)))?.item
+  async function followAmount(order_number: string) {
+    const item = (await unlessRefused(fetchOrder({ order_number }, true)))?.item
     // It may be what is being taken here.
     if (busy.value) return followNews()
-    if (!item || served.bill.of !== 'amount' || served.bill.order_number !== bill.order_number) return
-    const hasPaid = isPaid(item)
-    if (!hasPaid && !isCancelled(item)) return
-    if (hasPaid) notifySuccess('用户支付成功', `当面付 ￥${yuan(payment.amounts.value.payPrice)}`)
-    else if (dialogs.showPayOrderDialog) notifyWarning('订单已取消，请重新确认金额')
-    if (hasPaid && payment.isTypedConfirmed()) return closeFaceToFace()
-    // Another amount may have been typed since.
+    const hasPaid = !!item && isPaid(item)
+    if (!item || (!hasPaid && !isCancelled(item)) || !payment.askedAmounts.delete(order_number)) return
+    if (hasPaid) notifySuccess('用户支付成功', `当面付 ￥${yuan(item.pay_price)}`)
+    if (served.bill.of !== 'amount' || served.bill.order_number !== order_number) return
+    const isOnScreen = payment.isTypedConfirmed()
+    if (hasPaid && isOnScreen) return closeFaceToFace()
+    if (isOnScreen) notifyWarning('订单已取消，请重新确认金额')
     closePayDialog()
     served.bill = { of: 'order' }
   }
+  const followAmounts = () => Promise.all([...payment.askedAmounts].map(followAmount))
 
   /** What they still owe or have in the cart is told when it is paid or ordered. */
   const haveGone = () =>
@@ -180,7 +180,7 @@ export function usePaymentEnd(
     },
   )
 
-  const readAgain = () => Promise.all([order.load(), followFaceToFace()])
+  const readAgain = () => Promise.all([order.load(), followAmounts()])
   /** Whatever happened, order and amount tell themselves how they stand. An action that runs here reads them at its end. */
   let hasNews = false
   function followNews() {
@@ -189,9 +189,8 @@ export function usePaymentEnd(
     else void readAgain()
   }
   watch(busy, () => hasNews && followNews())
-  onOrderNews((id, order_number) => {
-    const { bill } = served
-    if (id === served.order?.id || (bill.of === 'amount' && order_number === bill.order_number)) followNews()
+  onOrderNews((id, order_number = '') => {
+    if (id === served.order?.id || payment.askedAmounts.has(order_number)) followNews()
   })
   // Guests who share an order may begin it by phone before the cashier does.
   watch(
@@ -201,7 +200,7 @@ export function usePaymentEnd(
     },
   )
   // What was told while the connection was down has not arrived.
-  onConnectedAgain(followFaceToFace)
+  onConnectedAgain(followAmounts)
   const known = computed(() => served.order ?? order.tableInfo.value)
   keepFresh({ data: known, failed: order.failed, refresh: async () => followNews() })
   // After a lost answer a new order is known by its table alone, and an amount face to face may be paid.
