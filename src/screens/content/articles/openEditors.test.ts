@@ -12,16 +12,25 @@ import { useArticleForm } from './useArticleForm'
 
 vi.mock('@/core/notice')
 vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => true), choiceBox: vi.fn(async () => 'confirm') }))
-const server = vi.hoisted(() => ({ documents: new Map<number, Partial<Article>>(), answering: Promise.resolve() }))
+const server = vi.hoisted(() => ({
+  documents: new Map<number, Partial<Article>>(),
+  answering: Promise.resolve(),
+  /** Reading takes its time. */
+  isSlow: false,
+}))
 vi.mock('@/api/FileApi', () => ({
-  fetchArticle: async (id: number) => ({ item: { ...server.documents.get(id) } }),
+  async fetchArticle(id: number) {
+    if (server.isSlow) await new Promise((resolve) => setTimeout(resolve, readTime))
+    return { item: { ...server.documents.get(id) } }
+  },
   async updateArticle(article: Article) {
     await server.answering
     server.documents.set(article.id!, article)
   },
 }))
+const readTime = 1300
 const answersPass = () => vi.advanceTimersByTimeAsync(10)
-const settled = () => vi.advanceTimersByTimeAsync(1100)
+const settled = () => vi.advanceTimersByTimeAsync(readTime + 1100)
 
 function openEditor(id: number) {
   const shownId = ref(id)
@@ -62,6 +71,8 @@ interface Act {
   what: string
   /** Which document, or whether a save is refused. */
   which: number
+  /** The next thing is done at once. */
+  isHasty: boolean
 }
 const ids = [5, 6]
 let story = ''
@@ -87,6 +98,10 @@ async function play(acts: Act[]) {
   /** Typed as it is stored, a text is none of its own. */
   function forgetStored({ stored, typed }: Expected) {
     if (typed.at(-1)?.text === stored) typed.length = 0
+  }
+  async function rest() {
+    await settled()
+    for (const id of ids) if (!saves.has(id)) forgetStored(expected.get(id)!)
   }
   function beginSave(by: Editor, id: number, isRefused: boolean): Saving {
     let settle = () => {}
@@ -118,24 +133,27 @@ async function play(acts: Act[]) {
   }
 
   await settled()
-  for (const [at, { what, which }] of acts.entries()) {
+  for (const [at, { what, which, isHasty }] of acts.entries()) {
     const top = picker ?? page
     const id = top.shownId.value
     const shown = expected.get(id)!
     const isReady = top.state.status.value === 'ready'
     story = acts
       .slice(0, at + 1)
-      .map((act) => `${act.what} ${act.which}`)
+      .map((act) => `${act.what} ${act.which}${act.isHasty ? '!' : ''}`)
       .join(', ')
+    server.isSlow = ['look', 'open picker'].includes(what)
     if (what === 'type' && isReady) type(top, shown, `<p>${id} ${at}</p>`)
-    else if (what === 'type back' && isReady) type(top, shown, shown.stored)
+    else if (what === 'type back' && isReady && top.state.form.value.content !== shown.stored)
+      type(top, shown, shown.stored)
     else if (what === 'look') top.shownId.value = ids[which]!
     else if (what === 'open picker' && !picker) picker = openEditor(ids[which]!)
     else if (what === 'close picker' && picker) {
+      await rest()
       giveUp(picker, id, shown)
       picker.close()
       picker = undefined
-    } else if (what === 'save' && !saves.has(id) && isReady) {
+    } else if (what === 'save' && !saves.has(id) && isReady && top.state.form.value.content === textOf(shown)) {
       saves.set(id, beginSave(top, id, which === 1))
       await answersPass()
     } else if (what === 'answer' && saves.size) {
@@ -143,8 +161,11 @@ async function play(acts: Act[]) {
       await endSave(answered)
       saves.delete(answered.id)
     }
-    await settled()
-    for (const one of ids) if (!saves.has(one)) forgetStored(expected.get(one)!)
+    if (isHasty && at < acts.length - 1) {
+      await answersPass()
+      continue
+    }
+    await rest()
     if (saves.size) continue
     for (const editor of picker ? [page, picker] : [page])
       expect(editor.state.form.value.content, story).toBe(textOf(expected.get(editor.shownId.value)!))
@@ -164,6 +185,6 @@ beforeEach(() => {
 it('nothing that was typed is lost, swapped or comes back, wherever somebody looks during a save', async () => {
   const often = ['type', 'answer']
   const what = fc.constantFrom('type', 'type back', 'look', 'open picker', 'close picker', 'save', 'answer', ...often)
-  const acts = fc.array(fc.record({ what, which: fc.nat(1) }), { maxLength: 14 })
+  const acts = fc.array(fc.record({ what, which: fc.nat(1), isHasty: fc.boolean() }), { maxLength: 14 })
   await fc.assert(fc.asyncProperty(acts, play), { seed: 3, numRuns: 1500 })
 }, 60_000)

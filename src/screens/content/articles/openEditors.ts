@@ -24,9 +24,9 @@ export const editorsOn = (document: OpenDocument) =>
     .filter((editor) => keyOf(editor.document.value) === keyOf(document))
     .sort((one, other) => Number(other.isShown.value) - Number(one.isShown.value))
 
-/** Every editor on the document shows its new draft, unless something else was typed there. */
+/** Every editor on the document shows its new draft, unless something else was typed there. One that still reads finds it then. */
 export function changeDraft(document: OpenDocument, change: (key: string) => void) {
-  const followers = editorsOn(document).filter((editor) => !editor.isTypedInto())
+  const followers = editorsOn(document).filter((editor) => editor.followsDraft())
   change(keyOf(document))
   for (const editor of followers) editor.show(knownDraft(keyOf(document)))
 }

@@ -239,6 +239,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
   }
   const typedHere = () => Object.keys(changedFields({ ...storedForm(document.value), ...shown?.fields }, form.value))
   const isTypedInto = () => opened.value.state.ready.value && typedHere().length > 0
+  const followsDraft = () => opened.value.state.ready.value && !typedHere().length
 
   /** Makes what was typed here the document's draft. */
   function keep() {
@@ -373,6 +374,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     whenReady,
     keep,
     isTypedInto,
+    followsDraft,
     followSave,
     show,
     discardDraft,
