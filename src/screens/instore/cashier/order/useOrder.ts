@@ -29,7 +29,7 @@ const idIn = (text: unknown) => (/^\d+$/.test(String(text)) ? Number(text) : 0)
  * Whom the cashier serves, at the counter or at its table. `served.order` is his order, and `joined` the same order as long as
  * new goods join it. `last` is that of the guest before, and `shown` whichever of the two stands below the cart.
  */
-export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Session, customer: Customer) {
+export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialogs }: Session, customer: Customer) {
   const route = useRoute()
   const router = useRouter()
   const tableId = idIn(route.params.tableId)
@@ -137,7 +137,8 @@ export function useOrder({ merchantId, isOpen, publish, closeOrderDialogs }: Ses
     const order = (await unlessRefused(fetchOrder(meant)))?.item
     const table = order && (await tableOfParty(order))
     if (!isNewest()) return
-    if (table) return followGuests(table.id)
+    // Whoever is just paying an amount without goods stays.
+    if (table && !dialogs.showFPayDialog) return followGuests(table.id)
     reads.order = order ? 'done' : 'failed'
     if (!order) return
     const before = served.step

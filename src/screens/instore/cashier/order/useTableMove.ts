@@ -19,10 +19,10 @@ export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, ca
     return order.followGuests(table.id)
   })
 
-  // Until then, somebody was paying an amount without goods here.
+  // Until then, somebody was paying an amount without goods here, and nobody was followed.
   watch(
     () => dialogs.showFPayDialog,
-    (isPaying) => void (!isPaying && order.movedTo() && order.load()),
+    (isPaying) => void (!isPaying && order.load()),
   )
 
   /** Others may have ordered by phone at a shared table since it was read: their orders would move. */

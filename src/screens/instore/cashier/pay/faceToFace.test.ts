@@ -66,11 +66,10 @@ async function openCounter() {
   await router.push('/0')
   const app = createApp(RouterView)
   app.use(router).mount(document.createElement('div'))
-  await vi.advanceTimersByTimeAsync(1000)
   return { cashier, close: () => app.unmount() }
 }
 
-const kinds = ['type', 'bill', 'reduce', 'go back', 'scan', 'cash', 'close'] as const
+const kinds = ['type', 'bill', 'reduce', 'go back', 'scan', 'cash', 'close', 'go away'] as const
 interface Act {
   what: (typeof kinds)[number]
   /** What the next guest owes. */
@@ -82,10 +81,10 @@ interface Act {
 
 /** Guests pay amounts without goods in turn, also by phone when the cashier has gone on to the next. */
 async function play(acts: Act[]) {
-  orders().forEach(({ id }) => platform.records.orders.remove([id]))
+  for (const order of orders()) if (!order.pay_at) order.status = OrderStatus.paymentTimedOut
+  let { cashier, close } = await openCounter()
+  await vi.advanceTimersByTimeAsync(3000)
   vi.mocked(notifySuccess).mockClear()
-  const { cashier, close } = await openCounter()
-  const { dialogs, payment, discounts, checkout } = cashier
   /** What stands on the screen, and what its guest was promised for it. */
   let typed = { text: '', due: 0 }
   const charged: [number, number][] = []
@@ -93,15 +92,18 @@ async function play(acts: Act[]) {
   let story = ''
 
   const type = (text: string) => {
-    while (payment.typedAmount.value) payment.typedAmount.value = payment.typedAmount.value.slice(0, -1)
-    for (const digit of text) payment.typedAmount.value = editAmount(payment.typedAmount.value, Number(digit))
+    while (cashier.payment.typedAmount.value)
+      cashier.payment.typedAmount.value = cashier.payment.typedAmount.value.slice(0, -1)
+    for (const digit of text)
+      cashier.payment.typedAmount.value = editAmount(cashier.payment.typedAmount.value, Number(digit))
     typed = { text, due: Number(text) }
   }
   async function reduce() {
-    if (!discounts.isOn(CounterDiscount.reduction)) discounts.handleSelectDiscountType(CounterDiscount.reduction, false)
-    discounts.discount.value = reduction
-    await discounts.updateOrderPayPrice()
-    typed.due = payment.amounts.value.payPrice
+    if (!cashier.discounts.isOn(CounterDiscount.reduction))
+      cashier.discounts.handleSelectDiscountType(CounterDiscount.reduction, false)
+    cashier.discounts.discount.value = reduction
+    await cashier.discounts.updateOrderPayPrice()
+    typed.due = cashier.payment.amounts.value.payPrice
   }
   async function charge(take: () => unknown) {
     const unpaid = orders().filter(({ pay_at }) => !pay_at)
@@ -113,34 +115,41 @@ async function play(acts: Act[]) {
         charged.push([Number(order.pay_price), due])
   }
   async function bill(amount: string) {
-    if (!dialogs.showFPayDialog || !typed.text) type(amount)
-    dialogs.showFPayDialog = true
-    if (!dialogs.showPayOrderDialog) await checkout.handleFPayOrder()
+    if (!cashier.dialogs.showFPayDialog || !typed.text) type(amount)
+    cashier.dialogs.showFPayDialog = true
+    if (!cashier.dialogs.showPayOrderDialog) await cashier.checkout.handleFPayOrder()
   }
   const asCashier: Record<Act['what'], (amount: string) => unknown> = {
     type(amount) {
-      dialogs.showPayOrderDialog = false
-      dialogs.showFPayDialog = true
+      cashier.dialogs.showPayOrderDialog = false
+      cashier.dialogs.showFPayDialog = true
       type(amount)
     },
     bill,
     async reduce(amount) {
       await bill(amount)
-      if (dialogs.showPayOrderDialog) await reduce()
+      if (cashier.dialogs.showPayOrderDialog) await reduce()
     },
-    'go back': () => (dialogs.showPayOrderDialog = false),
+    'go back': () => (cashier.dialogs.showPayOrderDialog = false),
     scan: () =>
-      dialogs.showFPayDialog &&
+      cashier.dialogs.showFPayDialog &&
       charge(() =>
-        dialogs.showPayOrderDialog ? checkout.chargeByCode(paymentCode) : checkout.chargeFaceToFace(paymentCode),
+        cashier.dialogs.showPayOrderDialog
+          ? cashier.checkout.chargeByCode(paymentCode)
+          : cashier.checkout.chargeFaceToFace(paymentCode),
       ),
     async cash(amount) {
       await bill(amount)
-      await charge(checkout.handleConfirmPayOrder)
+      await charge(cashier.checkout.handleConfirmPayOrder)
     },
     close() {
-      dialogs.showPayOrderDialog = false
-      if (dialogs.showFPayDialog) checkout.closeFaceToFace()
+      cashier.dialogs.showPayOrderDialog = false
+      if (cashier.dialogs.showFPayDialog) cashier.checkout.closeFaceToFace()
+    },
+    async 'go away'() {
+      close()
+      await travel()
+      ;({ cashier, close } = await openCounter())
     },
   }
   async function byPhone({ onPhone, which }: Act) {
@@ -167,9 +176,10 @@ async function play(acts: Act[]) {
     const expected = paidByPhone.map(({ pay_price }) => `当面付 ￥${Number(pay_price).toFixed(2)}`)
     expect(told.sort(), `who is told to have paid:${story}`).toEqual(expected.sort())
     for (const [amount, due] of charged) expect(amount, `what is charged:${story}`).toBe(due)
-    if (dialogs.showFPayDialog) expect(payment.typedAmount.value, `what is typed:${story}`).toBe(typed.text)
+    if (cashier.dialogs.showFPayDialog)
+      expect(cashier.payment.typedAmount.value, `what is typed:${story}`).toBe(typed.text)
     else typed = { text: '', due: 0 }
-    if (!payment.isTypedConfirmed()) typed.due = Number(typed.text)
+    if (!cashier.payment.isTypedConfirmed()) typed.due = Number(typed.text)
   }
   close()
 }

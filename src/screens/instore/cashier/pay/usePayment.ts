@@ -13,6 +13,7 @@ import { store } from '@/store'
 import type { OrderState } from '../order/useOrder'
 import type { Bill, TypedAmount } from '../served'
 import { unlessRefused, type Session } from '../session'
+import { askedAmountsOf } from './askedAmounts'
 
 const shopWallet = 10
 /** A press that comes so soon (ms) after the amount changed was meant for the old one. */
@@ -25,7 +26,7 @@ export interface Charge {
 }
 
 /** The bill that is meant, and what is left to pay of it. */
-export function usePayment({ dialogs, busy, publish }: Session, order: OrderState) {
+export function usePayment({ merchantId, dialogs, busy, publish }: Session, order: OrderState) {
   const { served } = order
   const isFaceToFace = computed(() => served.bill.of === 'amount')
   const isPocket = computed(() => served.bill.of === 'pocket')
@@ -54,11 +55,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     },
   })
   const isTypedConfirmed = () => served.bill.of === 'amount' && served.bill.typed === typed.value
-  /**
-   * The amounts without goods that were asked for, by order number. Their guests may pay by phone when the cashier has gone on
-   * to the next.
-   */
-  const askedAmounts = new Set<string>()
+  const askedAmounts = askedAmountsOf(merchantId)
 
   /** The customer sees and scans every change of the amount. */
   function takeBill(bill: Bill) {
@@ -91,7 +88,11 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   /** What the cashier takes off himself, and coupons, leave them as they are. */
   const owedGoods = () =>
     JSON.stringify(order.lines.value.notPaymentGoodsList.map(({ id, goods_count }) => [id, goods_count]))
-  const present = () => ({ of: served.bill.of, amount: payPrice(), goods: isPocket.value ? '' : owedGoods() })
+  const present = () => ({
+    of: served.bill.of,
+    amount: payPrice(),
+    goods: served.bill.of === 'order' ? owedGoods() : '',
+  })
   /** The bill as the cashier knows it. An amount that he has just changed himself is unknown until it is read. */
   let known = present()
   function allowOwnChange() {

@@ -166,6 +166,8 @@ export function usePaymentEnd(
     served.bill = { of: 'order' }
   }
   const followAmounts = () => Promise.all([...payment.askedAmounts].map(followAmount))
+  // Of those that were paid while no cashier was open, too.
+  void followAmounts()
 
   /** What they still owe or have in the cart is told when it is paid or ordered. */
   const haveGone = () =>
