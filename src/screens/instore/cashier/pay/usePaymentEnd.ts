@@ -104,8 +104,14 @@ export function usePaymentEnd(
 
   async function settle(pay: () => Promise<unknown>, done = '已确认付款') {
     const [wasFaceToFace, { order_number }] = [payment.isFaceToFace.value, payment.charge()]
-    await pay()
-    payment.askedAmounts.delete(order_number)
+    // Another cashier that is opened meanwhile would tell it as paid by phone.
+    const wasAsked = payment.askedAmounts.delete(order_number)
+    try {
+      await pay()
+    } catch (error) {
+      if (wasAsked) payment.askedAmounts.add(order_number)
+      throw error
+    }
     notifySuccess(done)
     if (!isOpen()) return
     void store.$serial?.closeScale()
