@@ -163,26 +163,35 @@ async function giveUpDraft(page: Page) {
   await button(page, '弃用').click()
 }
 
-test('what waits for a yes is asked again after a reload, and saves the text that was written', async ({
-  open,
-  demo,
-}) => {
-  const page = await open('/article/create', { as: 'admin' })
-  page.on('dialog', (dialog) => void dialog.accept())
-  await button(page, '帮助与助手').click()
-  const { send, log, button: answer } = chatPanel(page)
-  await expect(log.getByText('试试对我说')).toBeVisible()
-  await send('写一篇文章')
-  await expect(answer('同意')).toBeVisible()
-  await answer('关闭').click()
-  await page.reload()
-  // Nothing else in the page speaks of the assistant.
-  await notice(page, 'AI助手在等您').click()
-  await answer('同意').click()
-  await expect(log.getByText('文章已保存')).toBeVisible()
-  const content = expect.stringContaining('减速慢行')
-  expect(demo.platform.records.articles.rows.at(-1)).toMatchObject({ title: '雨天配送须知', content })
-})
+for (const [where, leave] of [
+  ['after a reload', (page: Page) => page.reload()],
+  [
+    'beside another document',
+    async (page: Page) => {
+      await goTo(page, address)
+      await expect(title(page)).not.toHaveValue('')
+    },
+  ],
+] as const)
+  test(`what waits for a yes is asked again ${where}, and saves the text that was written`, async ({ open, demo }) => {
+    const page = await open('/article/create', { as: 'admin' })
+    page.on('dialog', (dialog) => void dialog.accept())
+    await button(page, '帮助与助手').click()
+    const { send, log, button: answer } = chatPanel(page)
+    await expect(log.getByText('试试对我说')).toBeVisible()
+    await send('写一篇文章')
+    await expect(answer('同意')).toBeVisible()
+    await answer('关闭').click()
+    await leave(page)
+    const shown = await title(page).inputValue()
+    // Nothing else in the page speaks of the assistant.
+    await notice(page, 'AI助手在等您').click()
+    await answer('同意').click()
+    await expect(log.getByText('文章已保存')).toBeVisible()
+    const content = expect.stringContaining('减速慢行')
+    expect(demo.platform.records.articles.rows.at(-1)).toMatchObject({ title: '雨天配送须知', content })
+    if (shown) await expect(title(page)).toHaveValue(shown)
+  })
 
 test('an article arrives whole while customers are answered and another document is read', async ({ open, demo }) => {
   const page = await open('/dashboard', { as: 'admin' })

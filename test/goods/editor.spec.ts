@@ -103,6 +103,24 @@ test('a reloaded form says that an unsaved detail text lies there, which is save
   await expect(left).toBeHidden()
 })
 
+test('a detail text that was only looked at leaves nothing behind', async ({ open, demo }) => {
+  const dishes = demo.platform.records.goods
+  Object.assign(dishes.get(1), { content: '' })
+  Object.assign(dishes.get(2), { content: '<p>酸爽</p><p>开胃</p>' })
+  const page = await open(editPage(1), owner())
+  for (const id of [1, 2]) {
+    await goTo(page, editPage(id))
+    await page.getByRole('tab', { name: '商品详情' }).click()
+    await expect(detailText(page)).toBeVisible()
+    await submit(page)
+    await expect(notice(page, '保存成功')).toBeVisible()
+    await goTo(page, '/dashboard')
+    await goTo(page, editPage(id))
+    await expect(page.getByLabel('商品名称')).toHaveValue(dishes.get(id).title)
+    await expect(notice(page, '输入的内容还没有提交')).toBeHidden()
+  }
+})
+
 test('each new dish has its own detail text; one left by a closed window is offered to the next that is begun', async ({
   open,
   context,

@@ -97,7 +97,7 @@ test('prices and keys are saved, and a voice sample goes without the recognition
   const saved = page.waitForRequest((request) => request.method() === 'PUT')
   await page.getByRole('button', { name: '保存配置' }).click()
   expect((await saved).postDataJSON()).toMatchObject({
-    ability: { 40: -1, 41: 0 },
+    ability: { 40: -1, 41: 0.02 },
     voice: 'xiaogang',
     bce_api_key: 'key',
   })

@@ -12,9 +12,9 @@ it.each<[string, string, Row[], string]>([
   ['fee', '配送费', [{ fee: null }], '￥0.00'],
   ['name', '名称', [{ name: '面馆' }], '-'],
   ['fee', '配送费', [], '-'],
-  ['both', '补贴', [{ part: 1.245 }, { part: 1.245 }], '￥2.5'],
+  ['both', '补贴', [{ part: 1.245 }, { part: 1.245 }], '￥2.50'],
   ['both', '补贴', [{ part: 1, both: 7 }], '￥7.00'],
-  ['both', '补贴', [], '￥0'],
+  ['both', '补贴', [], '￥0.00'],
 ])('%s %s of %j', (property, label, data, sum) => {
   expect(totals({ columns: [{ property: 'time' }, { property, label }], data })).toEqual(['合计', sum])
 })

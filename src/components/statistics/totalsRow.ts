@@ -25,7 +25,7 @@ export function totalsRow<Row extends object>(
     const values = rows.map((row): unknown => Reflect.get(row, property))
     const numbers = values.filter(isNumeric)
     const composite = composites[property]
-    if (!numbers.length && composite) return `￥${add(...rows.map((row) => round(composite(row))))}`
+    if (!numbers.length && composite) return `￥${yuan(add(...rows.map((row) => round(composite(row)))))}`
     if (!numbers.length && !values.some(isBlank)) return '-'
     return isCount(label) ? `${add(...numbers)} ` : `￥${yuan(add(...numbers))}`
   }

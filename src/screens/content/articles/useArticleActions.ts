@@ -1,6 +1,7 @@
-import { computed, nextTick } from 'vue'
+import { computed, createApp, nextTick, ref, shallowRef } from 'vue'
 import { usePageActions, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
-import { findDraft, fingerprintOf, knownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
+import type { StoredArticle } from '@/components/documents/articleTree'
+import { findDraft, fingerprintOf, isOutdated, knownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { windowName } from '@/components/editor/openWindows'
 import { keepKnownFiles } from '@/core/html'
@@ -8,7 +9,7 @@ import { isStorageKey } from '@/core/storedFile'
 import { bodyOf, emptyBody, fieldsOf, streamedBody } from './articleForm'
 import { keyOf, storedFields, storedForm, type OpenDocument } from './openDocument'
 import { changeDraft, editorsOn } from './openEditors'
-import type { ArticleFormState } from './useArticleForm'
+import { useArticleForm, type ArticleFormState } from './useArticleForm'
 
 const hints = {
   business_context:
@@ -98,6 +99,37 @@ function write(document: OpenDocument, task: TaskScope, fields: Payload, text: D
   changeDraft(document, (key) => storeDraft(key, draft, isStep))
 }
 
+/** The last document that was saved without being on the screen. */
+export const savedUnseen = shallowRef<StoredArticle>()
+
+/** Whoever agrees to a save may be looking at something else: an editor without a screen does it. */
+async function withEditor<Result>(document: OpenDocument, use: (editor: ArticleFormState) => Promise<Result>) {
+  const open = editorOn(document)
+  if (open) return use(open)
+  let unseen!: ArticleFormState
+  const app = createApp({
+    setup() {
+      unseen = useArticleForm({
+        id: () => document.id,
+        groupId: () => document.groupId,
+        newCount: () => 0,
+        isEdit: () => false,
+        editor: ref(null),
+        onLoaded() {},
+        onSaved: (article) => (savedUnseen.value = article),
+      })
+      return () => null
+    },
+  })
+  app.mount(window.document.createElement('div'))
+  try {
+    await unseen.whenReady()
+    return await use(unseen)
+  } finally {
+    app.unmount()
+  }
+}
+
 interface Stream {
   task: TaskScope
   text: string
@@ -158,17 +190,19 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
       draw(undefined)
       return { context: contextOf(document) }
     },
-    async 'article.submit'() {
-      const editor = editorOn(document)
-      if (!editor?.isShown.value)
-        throw new Error(`没有保存：用户正在看别的内容，请先让用户回到《${formOf(document).title || '新建文档'}》`)
-      if (textState()) throw new Error('正文没有写完整，没有保存，请重新生成正文')
-      // By the answer, the editor may show another one.
-      const saved = editor.document.value
-      const result = await editor.save()
-      document.id ??= saved.id
-      return { status: 'submitted', result, context: contextOf(document) }
-    },
+    'article.submit': () =>
+      withEditor(document, async (editor) => {
+        if (textState()) throw new Error('正文没有写完整，没有保存，请重新生成正文')
+        // By the answer, the editor may show another one.
+        const saved = editor.document.value
+        const draft = draftOf(saved)
+        // Another shop may have been chosen since, or the user be asked which of two texts is to stay.
+        if (keyOf(saved) !== keyOf(document) || (draft && isOutdated(draft, storedForm(saved).content)))
+          throw new Error(`没有保存：请先让用户回到《${formOf(document).title || '新建文档'}》`)
+        const result = await editor.save()
+        Object.assign(document, { id: saved.id, stored: saved.stored })
+        return { status: 'submitted', result, context: contextOf(document) }
+      }),
   }
 
   /** Waits until the document is read. If its editor is closed before that, its draft can still be written. */

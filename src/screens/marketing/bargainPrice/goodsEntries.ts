@@ -61,14 +61,18 @@ export function setValue(row: EntryRow, field: ValueField, value: number | null)
   for (const one of value === null ? [row] : withSpecs(row)) one[field] = value
 }
 
-/** After the rules were corrected: what nobody typed is what the rules say now. */
-export function followRules(chosen: EntryRow[], before: EntryValues, now: EntryValues) {
+/** After the rules were corrected: what nobody typed is what the rules say now, and so is an offer of another kind. */
+export function followRules(chosen: EntryRow[], rules: RulesForm, formerRules: RulesForm) {
+  const [now, before] = [startValues(rules), startValues(formerRules)]
+  const isOtherKind = rules.types !== formerRules.types
   for (const row of chosen.flatMap(withSpecs))
-    for (const field of valueFields) if (row[field] === before[field]) row[field] = now[field]
+    for (const field of valueFields)
+      if (row[field] === before[field] || (field === 'discount' && isOtherKind)) row[field] = now[field]
 }
 
 /** Names the first goods or specification whose offer can't be meant so. */
 export function entryProblem(chosen: EntryRow[], rules: RulesForm): string | undefined {
+  if (!chosen.length) return '请选择商品'
   const { types, subsidy_type, limit_type, limit_num } = rules
   for (const goods of chosen)
     for (const entry of goods.children?.length ? goods.children : [goods]) {
