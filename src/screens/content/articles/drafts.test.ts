@@ -72,12 +72,12 @@ async function play(story: { what: string; where: number }[]) {
   const expected = new Map<number, Expected>()
   for (const id of ids) {
     removeDraft(draftKey(`article-${id}`))
-    server.documents.set(id, { ...blankArticle(1), content: `<p>${id}</p>` })
+    server.documents.set(id, { ...blankArticle(1), title: `${id}`, content: `<p>${id}</p>` })
     expected.set(id, { stored: `<p>${id}</p>`, over: [] })
   }
   let desk = openEditor(5)
   let texts = 0
-  let task: { scope: TaskScope; id: number } | undefined
+  let task: { scope: TaskScope; id: number; read: string } | undefined
   await settled()
 
   async function write(text: string, meanwhile = () => {}) {
@@ -98,10 +98,19 @@ async function play(story: { what: string; where: number }[]) {
       state.form.value.content = text
       typeOver(shown, text)
     } else if (what === 'ask') {
-      task = { scope: { id: `task${texts}` }, id: shownId.value }
+      task = { scope: { id: `task${texts}` }, id: shownId.value, read: shown.stored }
       await getAIPageContext(undefined, task.scope)
     } else if (what === 'write') await write(text)
-    else if (what === 'look') shownId.value = ids[where]!
+    else if (what === 'agree' && task) {
+      const { id, scope, read } = task
+      const written = expected.get(id)!
+      await write(text, () => (shownId.value = ids[where]!))
+      await settled()
+      const saving = runPageAction('article.submit', {}, scope).then(() => true)
+      // What the user has saved since the assistant read the document isn't replaced unseen.
+      const isSaved = read === written.stored ? await saving : await saving.catch(() => false)
+      if (isSaved) Object.assign(written, { stored: text, over: [] })
+    } else if (what === 'look') shownId.value = ids[where]!
     else if (what === 'glance') {
       const before = shownId.value
       shownId.value = ids[where]!
@@ -330,6 +339,7 @@ it('whatever was typed or written can be had back, in its own document', async (
     'ask',
     'write',
     'write',
+    'agree',
     'look',
     'glance',
     'discard',
