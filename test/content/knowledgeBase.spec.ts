@@ -163,25 +163,29 @@ async function giveUpDraft(page: Page) {
   await button(page, '弃用').click()
 }
 
+/** The assistant has written a new document and waits for the user's yes to its save. */
+async function beginSave(page: Page) {
+  page.on('dialog', (dialog) => void dialog.accept())
+  await button(page, '帮助与助手').click()
+  const panel = chatPanel(page)
+  await expect(panel.log.getByText('试试对我说')).toBeVisible()
+  await panel.send('写一篇文章')
+  await expect(panel.button('同意')).toBeVisible()
+  await panel.button('关闭').click()
+  return panel
+}
+async function lookElsewhere(page: Page) {
+  await goTo(page, address)
+  await expect(title(page)).not.toHaveValue('')
+}
+
 for (const [where, leave] of [
   ['after a reload', (page: Page) => page.reload()],
-  [
-    'beside another document',
-    async (page: Page) => {
-      await goTo(page, address)
-      await expect(title(page)).not.toHaveValue('')
-    },
-  ],
+  ['beside another document', lookElsewhere],
 ] as const)
   test(`what waits for a yes is asked again ${where}, and saves the text that was written`, async ({ open, demo }) => {
     const page = await open('/article/create', { as: 'admin' })
-    page.on('dialog', (dialog) => void dialog.accept())
-    await button(page, '帮助与助手').click()
-    const { send, log, button: answer } = chatPanel(page)
-    await expect(log.getByText('试试对我说')).toBeVisible()
-    await send('写一篇文章')
-    await expect(answer('同意')).toBeVisible()
-    await answer('关闭').click()
+    const { log, button: answer } = await beginSave(page)
     await leave(page)
     const shown = await title(page).inputValue()
     // Nothing else in the page speaks of the assistant.
@@ -192,6 +196,20 @@ for (const [where, leave] of [
     expect(demo.platform.records.articles.rows.at(-1)).toMatchObject({ title: '雨天配送须知', content })
     if (shown) await expect(title(page)).toHaveValue(shown)
   })
+
+test('after a reload, a yes never saves another document that is shown by then', async ({ open }) => {
+  const page = await open('/article/create', { as: 'admin' })
+  const { log, button: answer } = await beginSave(page)
+  await lookElsewhere(page)
+  await page.reload()
+  await title(page).fill('half')
+  const written: string[] = []
+  page.on('request', (request) => request.method() === 'PUT' && written.push(request.url()))
+  await notice(page, 'AI助手在等您').click()
+  await answer('同意').click()
+  await expect(log.getByText('请先让用户回到正在处理的文档')).toBeVisible()
+  expect(written).toEqual([])
+})
 
 test('an article arrives whole while customers are answered and another document is read', async ({ open, demo }) => {
   const page = await open('/dashboard', { as: 'admin' })

@@ -116,6 +116,18 @@ test("a value typed into a chip's form is saved with the template, unless Escape
   expect(stored(demo, '1:ticket:order:0')).toMatch(/"01-02 15:04".*"04:05"/)
 })
 
+test('what is typed on a clicked value goes behind it, and Enter leaves it', async ({ demo, open }) => {
+  store(demo, '1:ticket:order:0', '{{ .Merchant.Title }}')
+  const page = await open(address, asShop)
+  const token = textOf(line(page, 1)).getByText('[店铺名称]')
+  await token.click()
+  await page.keyboard.type('欢迎')
+  await expect(rows(page)).toHaveText(['演示店铺欢迎'])
+  await token.click()
+  await page.keyboard.press('Enter')
+  await expect(rows(page)).toHaveText(['演示店铺', '欢迎'])
+})
+
 test('a late or refused answer is never saved under another plan', async ({ demo, open, page }) => {
   store(demo, '1:ticket:order:0', '默认的')
   store(demo, '1:ticket:order:1', '甲的')

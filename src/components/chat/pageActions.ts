@@ -62,11 +62,12 @@ function providersFor(task?: TaskScope) {
   const document = task?.document ?? shownDocument()
   return document ? [...providers.filter((provider) => !isDocument(provider)), document] : providers
 }
+/** After a reload, a task finds its document by what it has written there. */
+const isLost = (task?: TaskScope) => !!task?.document && !task.document.actions
 /** What the assistant has read or written, it goes on with. */
 function takeInHand(task?: TaskScope) {
   const shown = shownDocument()
-  // After a reload, a task finds its document by what it has written there.
-  if (task && (!task.document || (!task.document.actions && shown?.isWrittenBy?.(task)))) task.document = shown
+  if (task && (!task.document || (isLost(task) && shown?.isWrittenBy?.(task)))) task.document = shown
   return providersFor(task)
 }
 
@@ -137,7 +138,7 @@ export async function runPageAction(wanted: unknown, payload?: Record<string, un
   const name = actionName(wanted)
   if (!name) throw new Error('缺少页面动作名称')
   const provider = providerWith('actions', name, takeInHand(task))
-  if (!provider) throw new Error(`当前页面不支持动作：${name}`)
+  if (!provider) throw new Error(isLost(task) ? '请先让用户回到正在处理的文档' : `当前页面不支持动作：${name}`)
   const action = provider.actions?.[name]
   if (typeof action !== 'function') throw new Error(`当前页面动作不可执行：${name}`)
   return action(payload || {}, task ?? { id: '' })

@@ -176,6 +176,15 @@ export function setDraftAside(key: string) {
   if (entriesOf(key).every(({ isUnstored }) => !isUnstored)) drafts.delete(key)
 }
 
+/** Whether the text that a task wrote is this window's draft, also while it is set aside. */
+export const isDraftOf = (key: string, task: string) =>
+  (
+    knownDraft(key) ??
+    storedEntries()
+      .filter(({ name }) => stackOf(name) === ownStack(key))
+      .at(-1)?.draft
+  )?.task === task
+
 /**
  * The one that this window has had, or else the newest that nobody has open: its window was closed. To be asked for before the
  * record is shown: found later, it would replace what has been typed until then.
@@ -222,9 +231,10 @@ export const isOutdated = ({ base, fields }: Draft, text: string) =>
   fields.content !== undefined && fields.content !== text && base !== fingerprintOf(text)
 
 /** Whether a draft shall undo what others have written since. One that is given up for that is gone. */
-export async function isWantedBack(key: string, draft: Draft) {
+export async function isWantedBack(key: string, draft: Draft, title?: string) {
   const time = parseTime(new Date(draft.time), '{h}:{i}')
   const answer = await choiceBox(`这段内容在 ${time} 的草稿之后被修改过，要换成草稿吗？`, {
+    title,
     confirm: '换成草稿',
     cancel: '保留新内容',
   })

@@ -120,6 +120,17 @@ function allowOnlyTokens(editor: Editor, mode: LineMode) {
   })
 }
 
+/** A token that was clicked is selected: what is typed then goes behind it. */
+function typeBehindToken(editor: Editor) {
+  const leaving = ['Process', 'Enter', 'Home', 'End']
+  editor.on('keydown', ({ key, ctrlKey, metaKey, altKey }) => {
+    const node = editor.selection.getNode()
+    const isMeant = (key.length === 1 || leaving.includes(key)) && !ctrlKey && !metaKey && !altKey
+    if (!isMeant || !editor.dom.is(node, '.nonEditable')) return
+    editor.selection.setCursorLocation(node.parentNode!, editor.dom.nodeIndex(node) + Number(key !== 'Home'))
+  })
+}
+
 /** A line is printed in one row, so Enter leads to another line. */
 function leaveAtEnter(editor: Editor, { next }: LineHost) {
   editor.on('keydown', (event) => {
@@ -139,6 +150,7 @@ function leaveAtEnter(editor: Editor, { next }: LineHost) {
 
 export function addLineButtons(editor: Editor, mode: LineMode, host: LineHost) {
   allowOnlyTokens(editor, mode)
+  typeBehindToken(editor)
   if (mode !== 'scene') leaveAtEnter(editor, host)
   addValueMenu(editor, host)
   const { registry } = editor.ui

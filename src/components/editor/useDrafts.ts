@@ -94,7 +94,7 @@ export function useDrafts(
   )
 
   const ask = (event: BeforeUnloadEvent) => {
-    if (key() && editor()?.isDirty()) event.preventDefault()
+    if (key() && editor()?.isDirty() && content() !== base) event.preventDefault()
   }
   let timer: ReturnType<typeof setInterval> | undefined
   const storeLatest = () => storeChanges()

@@ -22,6 +22,15 @@ function stay(event: Event) {
   if (dialog && !dialog.contains(event.target as Node)) event.preventDefault()
 }
 
+/** A select keeps Escape to itself, also while its list is closed. Then it is meant for the dialog around it. */
+function passEscapeOn(event: KeyboardEvent) {
+  const field = event.target as HTMLInputElement
+  const select = event.key === 'Escape' && !event.isComposing && field.closest?.('.el-select')
+  if (!select || field.value || field.getAttribute('aria-expanded') === 'true') return
+  event.stopImmediatePropagation()
+  select.parentElement?.dispatchEvent(new KeyboardEvent('keydown', event))
+}
+
 export function manageDialogFocus() {
   // A dialog that closes below another one stays paused: it would be deaf to Escape when it opens again.
   const { remove } = focusableStack
@@ -32,4 +41,5 @@ export function manageDialogFocus() {
   // Element Plus sends these events to the element itself only.
   document.addEventListener('focus-trap.focus-after-trapped', begin, true)
   document.addEventListener('focus-trap.focus-after-released', stay, true)
+  document.addEventListener('keydown', passEscapeOn, true)
 }

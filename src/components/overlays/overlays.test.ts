@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { ElSelect } from 'element-plus/es/components/select/index.mjs'
 import { createApp, h, KeepAlive, nextTick, ref, type Component, type Ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { manageDialogFocus } from './dialogFocus'
@@ -36,6 +37,21 @@ it.each([
   expect([layer.textContent, layer.style.display]).toEqual([expect.stringContaining('inside'), ''])
   isFirst.value = false
   await vi.waitFor(() => expect(layer.style.display).toBe('none'))
+  app.unmount()
+})
+
+it('a closed select leaves Escape to the dialog around it', async () => {
+  manageDialogFocus()
+  const isOpen = ref(true)
+  const close = { 'onUpdate:modelValue': (value: boolean) => (isOpen.value = value) }
+  const app = createApp({
+    render: () => h(PageDialog, { modelValue: isOpen.value, ...close } as object, () => h(ElSelect)),
+  })
+  app.mount(document.body.appendChild(document.createElement('div')))
+  await vi.waitFor(() => expect(document.querySelector('.el-dialog .el-select input')).toBeTruthy())
+  const field = document.querySelector('.el-dialog .el-select input')!
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape', bubbles: true }))
+  await vi.waitFor(() => expect(isOpen.value).toBe(false))
   app.unmount()
 })
 

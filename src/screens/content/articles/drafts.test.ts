@@ -77,7 +77,7 @@ async function play(story: { what: string; where: number }[]) {
   }
   let desk = openEditor(5)
   let texts = 0
-  let task: { scope: TaskScope; id: number; read: string } | undefined
+  let task: { scope: TaskScope; id: number } | undefined
   await settled()
 
   async function write(text: string, meanwhile = () => {}) {
@@ -98,18 +98,15 @@ async function play(story: { what: string; where: number }[]) {
       state.form.value.content = text
       typeOver(shown, text)
     } else if (what === 'ask') {
-      task = { scope: { id: `task${texts}` }, id: shownId.value, read: shown.stored }
+      task = { scope: { id: `task${texts}` }, id: shownId.value }
       await getAIPageContext(undefined, task.scope)
     } else if (what === 'write') await write(text)
     else if (what === 'agree' && task) {
-      const { id, scope, read } = task
-      const written = expected.get(id)!
+      const { id, scope } = task
       await write(text, () => (shownId.value = ids[where]!))
       await settled()
-      const saving = runPageAction('article.submit', {}, scope).then(() => true)
-      // What the user has saved since the assistant read the document isn't replaced unseen.
-      const isSaved = read === written.stored ? await saving : await saving.catch(() => false)
-      if (isSaved) Object.assign(written, { stored: text, over: [] })
+      await runPageAction('article.submit', {}, scope)
+      Object.assign(expected.get(id)!, { stored: text, over: [] })
     } else if (what === 'look') shownId.value = ids[where]!
     else if (what === 'glance') {
       const before = shownId.value

@@ -1,7 +1,7 @@
 import { computed, createApp, nextTick, ref, shallowRef } from 'vue'
 import { usePageActions, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
 import type { StoredArticle } from '@/components/documents/articleTree'
-import { findDraft, fingerprintOf, isOutdated, knownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
+import { findDraft, fingerprintOf, isDraftOf, knownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { windowName } from '@/components/editor/openWindows'
 import { keepKnownFiles } from '@/core/html'
@@ -122,6 +122,7 @@ async function withEditor<Result>(document: OpenDocument, use: (editor: ArticleF
     },
   })
   app.mount(window.document.createElement('div'))
+  unseen.isShown.value = false
   try {
     await unseen.whenReady()
     return await use(unseen)
@@ -195,10 +196,12 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
         if (textState()) throw new Error('正文没有写完整，没有保存，请重新生成正文')
         // By the answer, the editor may show another one.
         const saved = editor.document.value
-        const draft = draftOf(saved)
-        // Another shop may have been chosen since, or the user be asked which of two texts is to stay.
-        if (keyOf(saved) !== keyOf(document) || (draft && isOutdated(draft, storedForm(saved).content)))
+        // Another shop may have been chosen since.
+        if (keyOf(saved) !== keyOf(document))
           throw new Error(`没有保存：请先让用户回到《${formOf(document).title || '新建文档'}》`)
+        const hadDraft = !!draftOf(saved)
+        await editor.whenRestored()
+        if (hadDraft && !draftOf(saved)) throw new Error('没有保存：用户保留了别人修改过的正文')
         const result = await editor.save()
         Object.assign(document, { id: saved.id, stored: saved.stored })
         return { status: 'submitted', result, context: contextOf(document) }
@@ -240,7 +243,7 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
     endWriting(task) {
       if (stream?.task.id === task.id) draw('cut')
     },
-    isWrittenBy: (task) => draftOf(document)?.task === task.id,
+    isWrittenBy: (task) => isDraftOf(keyOf(document), task.id),
   }
 }
 

@@ -293,15 +293,18 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     if (!restored) return
     const { content } = storedForm(shownDocument)
     if (!isOutdated(restored, content)) return show(restored)
-    const isWanted = await isWantedBack(keyOf(shownDocument), restored)
+    const title = nameIfLeft(shownDocument, storedForm(shownDocument))
+    const isWanted = await isWantedBack(keyOf(shownDocument), restored, title)
     // Given up here, it doesn't stay on the screen in another editor either.
     changeDraft(shownDocument, (key) => isWanted && storeDraft(key, { ...restored, base: fingerprintOf(content) }))
   }
+  /** It may last as long as a question. */
+  let restoring: Promise<unknown> | undefined
   watch(
     () => opened.value.state.ready.value && document.value,
     (isReady) => {
       problem.value = undefined
-      if (isReady) void restoreDraft()
+      if (isReady) restoring = restoreDraft()
     },
     { immediate: true },
   )
@@ -372,6 +375,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     isShown: useShownScreen(),
     load: () => opened.value.state.load(),
     whenReady,
+    whenRestored: () => restoring,
     keep,
     isTypedInto,
     followsDraft,

@@ -37,6 +37,11 @@ it.each([
     { price: 1280, box_fee: 1.5, inventory: 1000 },
   ],
   [{ 价格: '2,50' }, { price: undefined }],
+  [
+    { 价格: -5, 餐盒价格: '-1' },
+    { price: undefined, box_fee: 0 },
+  ],
+  [{ 价格: 3.456 }, { price: 3.46 }],
 ])('the cells %j', async (cells, form) => expect((await goodsOf(cells)).form).toMatchObject(form))
 
 it('marks supply prices as approved only for a user who may approve them', async () => {

@@ -1,3 +1,4 @@
+import { round } from '@/core/money'
 import type { SheetCell } from '@/core/readSheet'
 import { newAttach, newGoods, newGroup, plainSpecTitle, priced, readEach, singleSpec } from '../../parsers/builders'
 import { groupedBy, integerOf, numberOf, stockOf, textOf } from '../../parsers/values'
@@ -56,7 +57,11 @@ function digitsOf(cell: SheetCell) {
     .replaceAll(/,(?=\d{3}(?!\d))/g, '')
   return text.includes(',') ? '' : text
 }
-const amountOf = (cell: SheetCell) => numberOf(digitsOf(cell))
+/** A negative one counts as missing: nobody is paid for taking a dish. */
+function amountOf(cell: SheetCell) {
+  const amount = numberOf(digitsOf(cell))
+  return amount === undefined || amount < 0 ? undefined : round(amount)
+}
 const countOf = (cell: SheetCell) => integerOf(digitsOf(cell))
 /** An export only says whether a dish has a picture. */
 const hidesPicture = ({ thumb }: ExcelGoodsRow) => thumb === '有' || thumb === '无'
