@@ -171,7 +171,6 @@ test('the spreadsheet template is imported; a broken file is refused', async ({ 
     buffer: Buffer.from('no workbook'),
   })
   await expect(page.getByText('文件无法读取')).toBeVisible()
-  await page.locator('.el-upload-list__item').press('Delete')
   await input.setInputFiles('public/static/goods.xlsx')
 
   await rowOf(page, '鲜肉水饺').getByRole('button', { name: '删除' }).click()

@@ -121,11 +121,11 @@ test('what is typed on a clicked value goes behind it, and Enter leaves it', asy
   const page = await open(address, asShop)
   const token = textOf(line(page, 1)).getByText('[店铺名称]')
   await token.click()
-  await page.keyboard.type('欢迎')
-  await expect(rows(page)).toHaveText(['演示店铺欢迎'])
+  await page.keyboard.type('tel')
+  await expect(rows(page)).toHaveText(['演示店铺tel'])
   await token.click()
   await page.keyboard.press('Enter')
-  await expect(rows(page)).toHaveText(['演示店铺', '欢迎'])
+  await expect(rows(page)).toHaveText(['演示店铺', 'tel'])
 })
 
 test('a late or refused answer is never saved under another plan', async ({ demo, open, page }) => {
