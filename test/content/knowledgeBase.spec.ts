@@ -211,6 +211,23 @@ test('after a reload, a yes never saves another document that is shown by then',
   expect(written).toEqual([])
 })
 
+test('a yes that comes after the user has saved by hand leaves his next document alone', async ({ open, demo }) => {
+  const page = await open('/article/create', { as: 'admin' })
+  const { log, button: answer } = await beginSave(page)
+  await lookElsewhere(page)
+  await goTo(page, '/article/create')
+  await expect(title(page)).toHaveValue('雨天配送须知')
+  await button(page, '保存').click()
+  await expect(page).toHaveURL(/list/)
+  await goTo(page, '/article/create')
+  await title(page).fill('half')
+  await notice(page, 'AI助手在等您').click()
+  await answer('同意').click()
+  await expect(log.getByText('文章已保存')).toBeVisible()
+  expect(demo.platform.records.articles.rows.slice(-2)).toMatchObject([{ id: 13 }, { title: '雨天配送须知' }])
+  await expect(title(page)).toHaveValue('half')
+})
+
 test('an article arrives whole while customers are answered and another document is read', async ({ open, demo }) => {
   const page = await open('/dashboard', { as: 'admin' })
   const { write, show, send, log } = await openBesideAssistant(page, demo, '/article/create')

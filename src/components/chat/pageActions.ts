@@ -28,6 +28,8 @@ export interface AIProvider {
   getContext?: () => unknown
   /** Only a document has it: the assistant has stopped writing there, perhaps before the end. */
   endWriting?: (task: TaskScope) => void
+  /** A stored document's id. */
+  recordId?: () => number | undefined
   /** Its unsaved text is the task's, perhaps with a person's changes. */
   isWrittenBy?: (task: TaskScope) => boolean
 }
@@ -62,12 +64,16 @@ function providersFor(task?: TaskScope) {
   const document = task?.document ?? shownDocument()
   return document ? [...providers.filter((provider) => !isDocument(provider)), document] : providers
 }
-/** After a reload, a task finds its document by what it has written there. */
+/** After a reload, a task has its document again once that is shown. */
 const isLost = (task?: TaskScope) => !!task?.document && !task.document.actions
+function isFound(task: TaskScope, shown?: DocumentProvider) {
+  const id = task.document?.recordId?.()
+  return id ? shown?.recordId?.() === id : !!shown?.isWrittenBy?.(task)
+}
 /** What the assistant has read or written, it goes on with. */
 function takeInHand(task?: TaskScope) {
   const shown = shownDocument()
-  if (task && (!task.document || (isLost(task) && shown?.isWrittenBy?.(task)))) task.document = shown
+  if (task && (!task.document || (isLost(task) && isFound(task, shown)))) task.document = shown
   return providersFor(task)
 }
 

@@ -176,14 +176,12 @@ export function setDraftAside(key: string) {
   if (entriesOf(key).every(({ isUnstored }) => !isUnstored)) drafts.delete(key)
 }
 
-/** Whether the text that a task wrote is this window's draft, also while it is set aside. */
-export const isDraftOf = (key: string, task: string) =>
-  (
-    knownDraft(key) ??
-    storedEntries()
-      .filter(({ name }) => stackOf(name) === ownStack(key))
-      .at(-1)?.draft
-  )?.task === task
+/** This window's, also while it is set aside. */
+export const ownDraft = (key: string) =>
+  knownDraft(key) ??
+  storedEntries()
+    .filter(({ name }) => stackOf(name) === ownStack(key))
+    .at(-1)?.draft
 
 /**
  * The one that this window has had, or else the newest that nobody has open: its window was closed. To be asked for before the

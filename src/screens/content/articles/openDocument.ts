@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Article, createArticle } from '@/api/FileApi'
-import { knownDraft, newDraftKey, ownDraftKey } from '@/components/editor/drafts'
+import { knownDraft, newDraftKey, ownDraft, ownDraftKey } from '@/components/editor/drafts'
 import { store } from '@/store'
 import { blankArticle, draftKeyOf } from './articleForm'
 
@@ -26,18 +26,26 @@ export interface OpenDocument {
   stored: string
 }
 
+/** By key, the last new document that was opened: with its text waiting, it is the same one when it is opened again. */
+const newDocuments = new Map<string, OpenDocument>()
+
 export function openDocument(groupId: number, id?: number): OpenDocument {
   const owner = ownDraftKey(`shop-${store.state.merchant.merchantId}`)
-  return shallowReactive({
+  const newKey = newDraftKey(`${owner} ${draftKeyOf({ group_id: groupId })}`)
+  const left = id ? undefined : newDocuments.get(newKey)
+  if (left && !left.id && ownDraft(newKey)) return Object.assign(left, { openedAt: Date.now(), stored: '' })
+  const document = shallowReactive<OpenDocument>({
     id,
     groupId,
-    newKey: newDraftKey(`${owner} ${draftKeyOf({ group_id: groupId })}`),
+    newKey,
     owner,
     openedAt: Date.now(),
     wasSaved: false,
     attempts: [],
     stored: '',
   })
+  if (!id) newDocuments.set(newKey, document)
+  return document
 }
 
 export const keyOf = ({ id, groupId, newKey, owner }: OpenDocument) =>

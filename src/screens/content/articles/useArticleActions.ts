@@ -1,7 +1,7 @@
 import { computed, createApp, nextTick, ref, shallowRef } from 'vue'
 import { usePageActions, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
 import type { StoredArticle } from '@/components/documents/articleTree'
-import { findDraft, fingerprintOf, isDraftOf, knownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
+import { findDraft, fingerprintOf, knownDraft, ownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { windowName } from '@/components/editor/openWindows'
 import { keepKnownFiles } from '@/core/html'
@@ -196,10 +196,15 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
         if (textState()) throw new Error('正文没有写完整，没有保存，请重新生成正文')
         // By the answer, the editor may show another one.
         const saved = editor.document.value
-        // Another shop may have been chosen since.
-        if (keyOf(saved) !== keyOf(document))
+        // Another shop may have been chosen since, or this text be given up and the next new one begun.
+        if (saved !== document && !(document.id && keyOf(saved) === keyOf(document)))
           throw new Error(`没有保存：请先让用户回到《${formOf(document).title || '新建文档'}》`)
         const hadDraft = !!draftOf(saved)
+        // The user may have saved it himself.
+        if (!hadDraft && !editor.isShown.value) {
+          if (!document.id) throw new Error('没有保存：用户放弃了这篇文档')
+          return { status: 'submitted', context: contextOf(document) }
+        }
         await editor.whenRestored()
         if (hadDraft && !draftOf(saved)) throw new Error('没有保存：用户保留了别人修改过的正文')
         const result = await editor.save()
@@ -243,7 +248,8 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
     endWriting(task) {
       if (stream?.task.id === task.id) draw('cut')
     },
-    isWrittenBy: (task) => isDraftOf(keyOf(document), task.id),
+    recordId: () => document.id,
+    isWrittenBy: (task) => ownDraft(keyOf(document))?.task === task.id,
   }
 }
 

@@ -10,8 +10,8 @@ export interface KeptTask {
   prompt: string
   promptId: string
   scope: Pick<TaskScope, 'id' | 'selection'>
-  /** It has a document with unsaved text of its own. */
-  hasWritten: boolean
+  /** What it works on: a stored document, or a new one with a text of its own. */
+  document?: { id?: number }
   /** Those that aren't over. */
   calls: [msg: ChatMsg, state: CallState][]
 }

@@ -130,8 +130,14 @@ function begin(conversation: string, known?: Partial<Task>): Task {
   return task
 }
 
-/** The document of another browser window. A window that takes the task over can't write there. */
-const elsewhere: DocumentProvider = { id: 'elsewhere', desc: '用户提问的浏览器窗口里的内容', endWriting() {} }
+/** The document of another browser window, or of this one before a reload. Until it is shown here, nothing is written there. */
+const lostDocument = (id?: number): DocumentProvider => ({
+  id: 'elsewhere',
+  desc: '用户提问的浏览器窗口里的内容',
+  endWriting() {},
+  recordId: () => id,
+})
+const elsewhere = lostDocument()
 
 /** The user's prompt is about to go out. One that is sent again is still about its own selection. */
 export function ask(conversation: string, prompt: string, promptId: string, selection?: string) {
@@ -149,19 +155,20 @@ export function ask(conversation: string, prompt: string, promptId: string, sele
 
 function toKeep({ conversation, startedAt, prompt, promptId, scope, calls }: Task): KeptTask {
   const { id, selection, document } = scope
+  const documentId = document?.recordId?.()
   return {
     conversation,
     startedAt,
     prompt,
     promptId,
     scope: { id, selection },
-    hasWritten: !!document?.isWrittenBy?.(scope),
+    document: documentId || document?.isWrittenBy?.(scope) ? { id: documentId } : undefined,
     calls: [...calls.values()].filter(({ state }) => !isOver(state)).map(({ msg, state }) => [msg, state]),
   }
 }
 
 /** Goes on with what another window, or this one before a reload, knows of a task. */
-function resume({ scope, hasWritten, calls, ...task }: KeptTask, document = hasWritten ? elsewhere : undefined) {
+function resume({ scope, document, calls, ...task }: KeptTask, lost = document && lostDocument(document.id)) {
   const open = calls.map(([msg, state]): [string, Call] => [
     requestKey(msg),
     { msg, state: isOpen(state) ? state : 'elsewhere', connection: -1 },
@@ -170,7 +177,7 @@ function resume({ scope, hasWritten, calls, ...task }: KeptTask, document = hasW
     ...task,
     connection: -1,
     state: 'writing',
-    scope: { ...scope, document },
+    scope: { ...scope, document: lost },
     calls: shallowReactive(new Map(open)),
   })
 }
