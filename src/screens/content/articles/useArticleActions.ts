@@ -146,6 +146,8 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
   let stream: Stream | undefined
   const textState = () => draftOf(document)?.text
 
+  const notInSight = () => new Error(`没有保存：请先让用户回到《${formOf(document).title || '新建文档'}》`)
+
   /** A text that lacks a piece isn't continued. */
   function currentStream(task: TaskScope) {
     if (stream?.task.id !== task.id) throw new Error('前面的正文没有收到，后面的没有写入')
@@ -191,20 +193,19 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
       draw(undefined)
       return { context: contextOf(document) }
     },
-    'article.submit': () =>
+    'article.submit': (_, task) =>
       withEditor(document, async (editor) => {
         if (textState()) throw new Error('正文没有写完整，没有保存，请重新生成正文')
         // By the answer, the editor may show another one.
         const saved = editor.document.value
         // Another shop may have been chosen since, or this text be given up and the next new one begun.
-        if (saved !== document && !(document.id && keyOf(saved) === keyOf(document)))
-          throw new Error(`没有保存：请先让用户回到《${formOf(document).title || '新建文档'}》`)
+        if (saved !== document && !(document.id && keyOf(saved) === keyOf(document))) throw notInSight()
         const hadDraft = !!draftOf(saved)
         // The user may have saved it himself.
-        if (!hadDraft && !editor.isShown.value) {
-          if (!document.id) throw new Error('没有保存：用户放弃了这篇文档')
+        if (!hadDraft && !editor.isShown.value && document.id)
           return { status: 'submitted', context: contextOf(document) }
-        }
+        // What he has typed himself is saved before his eyes only.
+        if (!editor.isShown.value && draftOf(saved)?.task !== task.id) throw notInSight()
         await editor.whenRestored()
         if (hadDraft && !draftOf(saved)) throw new Error('没有保存：用户保留了别人修改过的正文')
         const result = await editor.save()

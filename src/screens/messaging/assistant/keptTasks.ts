@@ -10,7 +10,7 @@ export interface KeptTask {
   prompt: string
   promptId: string
   scope: Pick<TaskScope, 'id' | 'selection'>
-  /** What it works on: a stored document, or a new one with a text of its own. */
+  /** What it works on; a new one has no id. */
   document?: { id?: number }
   /** Those that aren't over. */
   calls: [msg: ChatMsg, state: CallState][]

@@ -155,14 +155,13 @@ export function ask(conversation: string, prompt: string, promptId: string, sele
 
 function toKeep({ conversation, startedAt, prompt, promptId, scope, calls }: Task): KeptTask {
   const { id, selection, document } = scope
-  const documentId = document?.recordId?.()
   return {
     conversation,
     startedAt,
     prompt,
     promptId,
     scope: { id, selection },
-    document: documentId || document?.isWrittenBy?.(scope) ? { id: documentId } : undefined,
+    document: document && { id: document.recordId?.() },
     calls: [...calls.values()].filter(({ state }) => !isOver(state)).map(({ msg, state }) => [msg, state]),
   }
 }
@@ -328,9 +327,12 @@ function serve(id: string, msg: ChatMsg, isPast: boolean) {
 function takeCall(task: Task, msg: ChatMsg, state?: CallState) {
   const key = requestKey(msg)
   if (tasksOf(task.conversation).some(({ calls }) => calls.has(key))) return
+  const isAsked = needsApproval(task, msg)
+  // What is asked about is settled now, wherever the user looks when he answers.
+  if (isAsked && isLed(task) && !isElsewhere(task)) task.scope.document ??= shownDocument()
   task.calls.set(key, {
     msg,
-    state: state ?? (needsApproval(task, msg) ? 'asks' : 'free'),
+    state: state ?? (isAsked ? 'asks' : 'free'),
     connection: connectionCount.value,
   })
   goOn()
