@@ -156,6 +156,7 @@ export default typescript.config(
   { files: ['src/store/{app,globalState}.ts'], rules: { 'no-restricted-syntax': ['error', apiImportedWhole] } },
   {
     files: ['src/screens/**/*.{ts,vue}'],
+    ignores: ['**/*.test.ts'],
     plugins: { local: { rules: { 'area-boundary': areaBoundary } } },
     rules: { 'local/area-boundary': 'error' },
   },

@@ -8,6 +8,7 @@ const pathBelowScreens = (path) => relative(resolve(src, 'screens'), path).split
 const shownElsewhere = {
   'agents/money/AgentWithdrawList.vue': "the platform's dashboard reviews agents' withdrawals",
   'content/agreements/AgreementList.vue': "a shop's application shows and picks its contracts",
+  'content/articles/useArticleActions': 'the assistant goes on with its document after a reload',
   'content/announcements/InformBoard.vue': 'the knowledge base lists the announcements',
   'delivery/statistics/DeliveryStatisticsList.vue': 'riders have the same figures as teams and buildings',
   'marketing/notifications/SendMessage.vue': 'the notification settings send a message at once',

@@ -197,18 +197,34 @@ for (const [where, leave] of [
     if (shown) await expect(title(page)).toHaveValue(shown)
   })
 
-test('after a reload, a yes never saves another document that is shown by then', async ({ open }) => {
+test('after a reload, a yes saves its own document, not the one that is shown by then', async ({ open, demo }) => {
   const page = await open('/article/create', { as: 'admin' })
   const { log, button: answer } = await beginSave(page)
   await lookElsewhere(page)
   await page.reload()
   await title(page).fill('half')
-  const written: string[] = []
-  page.on('request', (request) => request.method() === 'PUT' && written.push(request.url()))
   await notice(page, 'AI助手在等您').click()
   await answer('同意').click()
-  await expect(log.getByText('请先让用户回到正在处理的文档')).toBeVisible()
-  expect(written).toEqual([])
+  await expect(log.getByText('文章已保存')).toBeVisible()
+  const titles = demo.platform.records.articles.rows.map((one) => one.title)
+  expect([titles.at(-1), titles.includes('half')]).toEqual(['雨天配送须知', false])
+  await expect(title(page)).toHaveValue('half')
+})
+
+test('a text that was written outside of the folders is found where the next new document is begun', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/article/create', { as: 'admin' })
+  const { log, button: answer } = await beginSave(page)
+  await lookElsewhere(page)
+  await page.reload()
+  await button(page, '新建文档').click()
+  await expect(title(page)).toHaveValue('雨天配送须知')
+  await notice(page, 'AI助手在等您').click()
+  await answer('同意').click()
+  await expect(log.getByText('文章已保存')).toBeVisible()
+  expect(demo.platform.records.articles.rows.at(-1)).toMatchObject({ title: '雨天配送须知', group_id: 1 })
 })
 
 test('a yes that comes after the user has saved by hand leaves his next document alone', async ({ open, demo }) => {

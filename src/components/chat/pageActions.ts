@@ -6,6 +6,17 @@ import type { RouteAIMeta, RouteRecord } from '@/core/routeTypes'
 /** The payload comes from the assistant: an action checks what it reads from it. */
 export type PageAction = (payload: Record<string, unknown>, task: TaskScope) => unknown
 
+/** Which document it is. Nothing else need be known of it after a reload. */
+export interface DocumentName {
+  /** A new one gets it from its first save. */
+  id?: number
+  groupId: number
+  /** The key of a new document's draft: its own until it is saved. */
+  newKey: string
+  /** Whose drafts it has. Another account or shop may be chosen while the assistant writes. */
+  owner: string
+}
+
 /** What one task of the assistant works on. */
 export interface TaskScope {
   id: string
@@ -28,8 +39,7 @@ export interface AIProvider {
   getContext?: () => unknown
   /** Only a document has it: the assistant has stopped writing there, perhaps before the end. */
   endWriting?: (task: TaskScope) => void
-  /** A stored document's id. */
-  recordId?: () => number | undefined
+  name?: () => DocumentName
   /** Its unsaved text is the task's, perhaps with a person's changes. */
   isWrittenBy?: (task: TaskScope) => boolean
 }
@@ -64,16 +74,12 @@ function providersFor(task?: TaskScope) {
   const document = task?.document ?? shownDocument()
   return document ? [...providers.filter((provider) => !isDocument(provider)), document] : providers
 }
-/** After a reload, a task has its document again once that is shown. */
+/** Another window has it, until that is closed and its text is shown here. */
 const isLost = (task?: TaskScope) => !!task?.document && !task.document.actions
-function isFound(task: TaskScope, shown?: DocumentProvider) {
-  const id = task.document?.recordId?.()
-  return id ? shown?.recordId?.() === id : !!shown?.isWrittenBy?.(task)
-}
 /** What the assistant has read or written, it goes on with. */
 function takeInHand(task?: TaskScope) {
   const shown = shownDocument()
-  if (task && (!task.document || (isLost(task) && isFound(task, shown)))) task.document = shown
+  if (task && (!task.document || (isLost(task) && shown?.isWrittenBy?.(task)))) task.document = shown
   return providersFor(task)
 }
 

@@ -164,30 +164,41 @@ describe('windows', () => {
     expect((await asking.findDraft('article-create-1'))?.fields.content).toBe('newest')
   })
 
-  it('new documents of one folder stay apart after a reload, and saving one leaves the others', async () => {
+  it('new documents of one folder stay apart, the last one comes first, and saving one leaves the others', async () => {
+    const kind = 'article-create-1'
     const windows = openWindows()
     const window = await windows.open()
-    for (const [at, key] of ['article-create-1', 'article-create-1#2'].entries())
-      window.storeDraft(key, text(key, Date.now() - 10 + at))
+    const close = [0, 1, 2].map((at) => {
+      const key = window.newDraftKey(kind)
+      window.storeDraft(key, text(`${at}`, Date.now() + at))
+      return window.holdDraftKey(() => key)
+    })
+    for (const one of close) one()
+    const last = window.newDraftKey(kind)
+    leave()
     window.close()
     const reloaded = await windows.open()
-    expect((await reloaded.findDraft('article-create-1'))?.fields.content).toBe('article-create-1#2')
-    expect(reloaded.formerDraft('article-create-1')).toBeUndefined()
-    reloaded.removeDraft('article-create-1')
-    expect((await reloaded.findDraft('article-create-1'))?.fields.content).toBe('article-create-1')
+    expect(reloaded.newDraftKey(kind)).toBe(last)
+    for (const expected of ['2', '1', '0', undefined]) {
+      const key = reloaded.newDraftKey(kind)
+      expect((await reloaded.findDraft(key))?.fields.content).toBe(expected)
+      expect(reloaded.formerDraft(key)).toBeUndefined()
+      reloaded.removeDraft(key)
+    }
   })
 
-  it('of several new documents that wait, the last one comes first, and the others stay', async () => {
+  it('a blank new document is the same one until something is written, also after a reload', async () => {
     const windows = openWindows()
-    const { storeDraft, setDraftAside, findDraft, removeDraft } = await windows.open()
-    for (const [at, key] of ['article-create-1', 'article-create-1#2', 'article-create-1#3'].entries()) {
-      storeDraft(key, text(`${at}`, Date.now() + at))
-      setDraftAside(key)
-    }
-    for (const expected of ['2', '1', '0', undefined]) {
-      expect((await findDraft('article-create-1'))?.fields.content).toBe(expected)
-      removeDraft('article-create-1')
-    }
+    const window = await windows.open()
+    const key = window.newDraftKey('article-create-1')
+    expect(window.newDraftKey('article-create-2')).not.toBe(key)
+    leave()
+    window.close()
+    const reloaded = await windows.open()
+    expect(reloaded.newDraftKey('article-create-1')).toBe(key)
+    reloaded.storeDraft(key, text('typed'))
+    reloaded.removeDraft(key)
+    expect(reloaded.newDraftKey('article-create-1')).not.toBe(key)
   })
 
   it('where the storage is full, the oldest texts give way to what is typed now', async () => {

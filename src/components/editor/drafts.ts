@@ -3,6 +3,7 @@ import { choiceBox } from '@/core/confirm'
 import { notifyWarning } from '@/core/notice'
 import { withoutMarkup } from '@/core/richText'
 import { parseTime } from '@/core/time'
+import { randomId } from '@/core/tools'
 import { store } from '@/store'
 import { isWindowOpen, windowName } from './openWindows'
 
@@ -34,20 +35,13 @@ export const ownDraftKey = (name: string) => `${store.state.app.source}/${store.
 
 /** The keys of the drafts that forms of this page have now, or that are being saved. */
 const heldKeys = new Set<() => string>()
-/** No other new record gets this key until the returned function is called. */
+/** No other form on a new record gets this key until the returned function is called. */
 export function holdDraftKey(key: () => string) {
   heldKeys.add(key)
-  return () => heldKeys.delete(key)
+  return () => void heldKeys.delete(key)
 }
 /** Holds it as long as the form exists. */
 export const useDraftKey = (key: () => string) => onScopeDispose(holdDraftKey(key))
-/** For a new record: where several of a kind are open at once, all but the first have a number in their keys. */
-export function newDraftKey(key: string) {
-  const used = [...heldKeys].map((keyOf) => keyOf())
-  let numbered = key
-  for (let number = 2; used.includes(numbered); number++) numbered = `${key}#${number}`
-  return numbered
-}
 
 /** Nothing, where the browser forbids it. */
 function storage() {
@@ -72,8 +66,9 @@ const numberOf = (name: string) => Number(name.split('|')[2])
 const stackOf = (name: string) => name.split('|', 2).join('|')
 const ownStack = (key: string) => `${family}${key}|${windowName}`
 const ownerOf = (stack: string) => stack.split('|')[1]!
-/** A new record finds what another one of its kind had, whatever their numbers were. */
-const recordOf = (stack: string) => stack.split('|')[0]!.replace(/#\d+$/, '')
+const keyOf = (name: string) => name.slice(family.length).split('|')[0]!
+/** The keys of new records differ from that of their kind by a name. */
+const kindOf = (key: string) => key.replace(/#\w*$/, '')
 
 /** By key, the drafts of this window, each over the one that stood there before. The storage may have no room for them. */
 const drafts = shallowReactive(new Map<string, Entry[]>())
@@ -149,6 +144,7 @@ globalThis.addEventListener?.('pagehide', () => {
 /** In place of the last draft, or over it: then that can be had back. */
 export function storeDraft(key: string, draft: Draft, isOver = false) {
   const below = [...entriesOf(key)]
+  if (!below.length) setBlankKeys(blankKeys().filter((blank) => blank !== key))
   const replaced = isOver ? undefined : below.pop()
   const name = replaced?.name ?? `${ownStack(key)}|${++latestEntry}`
   const isUnstored = !write(name, draft)
@@ -176,27 +172,58 @@ export function setDraftAside(key: string) {
   if (entriesOf(key).every(({ isUnstored }) => !isUnstored)) drafts.delete(key)
 }
 
-/** This window's, also while it is set aside. */
-export const ownDraft = (key: string) =>
-  knownDraft(key) ??
-  storedEntries()
-    .filter(({ name }) => stackOf(name) === ownStack(key))
-    .at(-1)?.draft
+const blankName = 'drafts-blank'
+/** The keys of the new records that were begun in this window, and where nothing was written. They last over a reload. */
+function blankKeys(): string[] {
+  try {
+    return JSON.parse(sessionStorage.getItem(blankName) ?? '[]') as string[]
+  } catch {
+    return []
+  }
+}
+function setBlankKeys(keys: string[]) {
+  try {
+    sessionStorage.setItem(blankName, JSON.stringify(keys))
+  } catch {
+    // After a reload, a blank record is another one.
+  }
+}
+
+/**
+ * For a new record of this kind. It has a name of its own until it is saved or given up: whoever begins one goes on with the
+ * last that this window has left, or else with the last blank one.
+ */
+export function newDraftKey(kind: string) {
+  const known = [...storedEntries(), ...[...drafts.values()].flat()]
+  const left = known
+    .filter(({ name }) => ownerOf(name) === windowName)
+    .sort((one, other) => one.draft.time - other.draft.time)
+    .map(({ name }) => keyOf(name))
+  const held = [...heldKeys].map((key) => key())
+  const free = [...blankKeys(), ...left].filter((key) => kindOf(key) === kind && !held.includes(key)).at(-1)
+  if (free) return free
+  const begun = `${kind}#${randomId(8)}`
+  setBlankKeys([...blankKeys(), begun])
+  return begun
+}
+
+/** This window's, also after a reload, or where it was set aside. */
+export function ownDraft(key: string): Draft | undefined {
+  takeOver(key, ownStack(key))
+  return knownDraft(key)
+}
 
 /**
  * The one that this window has had, or else the newest that nobody has open: its window was closed. To be asked for before the
  * record is shown: found later, it would replace what has been typed until then.
  */
 export async function findDraft(key: string): Promise<Draft | undefined> {
-  if (drafts.has(key)) return knownDraft(key)
-  const open = [...drafts.keys()].map(ownStack)
+  const own = ownDraft(key)
+  if (own) return own
   const left = storedEntries()
     .map(({ name }) => stackOf(name))
-    .filter((stack) => recordOf(stack) === recordOf(ownStack(key)) && !open.includes(stack))
+    .filter((stack) => kindOf(keyOf(stack)) === kindOf(key) && ownerOf(stack) !== windowName)
     .reverse()
-  const isOwn = (stack: string) => ownerOf(stack) === windowName
-  for (const stack of left.filter(isOwn)) takeOver(key, stack)
-  if (drafts.has(key)) return knownDraft(key)
   // All are asked at once, as each takes a moment to answer, and heard from the newest text on.
   const windows = new Set(left.map(ownerOf))
   const isOpen = new Map(Array.from(windows, (one) => [one, isWindowOpen(one)]))
@@ -210,13 +237,9 @@ export async function findDraft(key: string): Promise<Draft | undefined> {
 function takeOver(key: string, stack: string) {
   // Something may have been written while other windows were asked.
   if (drafts.has(key)) return
-  const entries = storedEntries()
-  const taken = entries.filter(({ name }) => stackOf(name) === stack)
-  // An older new record's, which waits on.
-  const replaced = entries.filter(({ name }) => stackOf(name) === ownStack(key) && stack !== ownStack(key))
-  for (const { name } of [...taken, ...replaced]) storage()?.removeItem(name)
+  const taken = storedEntries().filter(({ name }) => stackOf(name) === stack)
+  for (const { name } of taken) storage()?.removeItem(name)
   for (const { draft } of taken) storeDraft(key, draft, true)
-  for (const { name, draft } of replaced) write(`${stack}|${numberOf(name)}`, draft)
 }
 
 export function fingerprintOf(html: string) {

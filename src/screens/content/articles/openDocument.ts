@@ -1,23 +1,15 @@
 import { shallowReactive } from 'vue'
 import type { Article, createArticle } from '@/api/FileApi'
-import { knownDraft, newDraftKey, ownDraft, ownDraftKey } from '@/components/editor/drafts'
+import type { DocumentName } from '@/components/chat/pageActions'
+import { knownDraft, newDraftKey, ownDraft, ownDraftKey, removeDraft, storeDraft } from '@/components/editor/drafts'
 import { store } from '@/store'
 import { blankArticle, draftKeyOf } from './articleForm'
 
 /** What the back end answers to a save. */
 export type SavedArticle = Awaited<ReturnType<typeof createArticle>>
 
-/**
- * A document that was opened. A new one gets its id from its first save and goes on as it stands. It outlives its editor: the
- * assistant may still be writing it.
- */
-export interface OpenDocument {
-  id?: number
-  groupId: number
-  /** The key of its draft until it has an id. */
-  newKey: string
-  /** Whose drafts it has. Another account or shop may be chosen while the assistant writes. */
-  owner: string
+/** A document that was opened. It outlives its editor: the assistant may still be writing it. */
+export interface OpenDocument extends DocumentName {
   openedAt: number
   wasSaved: boolean
   /** What was sent without an answer. */
@@ -26,29 +18,36 @@ export interface OpenDocument {
   stored: string
 }
 
-/** By key, the last new document that was opened: with its text waiting, it is the same one when it is opened again. */
+/** By key. A new document goes on as it stands, wherever it is opened again, and all learn its id. */
 const newDocuments = new Map<string, OpenDocument>()
 
-export function openDocument(groupId: number, id?: number): OpenDocument {
-  const owner = ownDraftKey(`shop-${store.state.merchant.merchantId}`)
-  const newKey = newDraftKey(`${owner} ${draftKeyOf({ group_id: groupId })}`)
-  const left = id ? undefined : newDocuments.get(newKey)
-  if (left && !left.id && ownDraft(newKey)) return Object.assign(left, { openedAt: Date.now(), stored: '' })
-  const document = shallowReactive<OpenDocument>({
-    id,
-    groupId,
-    newKey,
-    owner,
-    openedAt: Date.now(),
-    wasSaved: false,
-    attempts: [],
-    stored: '',
-  })
+export function documentNamed({ id, groupId, newKey, owner }: DocumentName): OpenDocument {
+  const known = id ? undefined : newDocuments.get(newKey)
+  if (known) return known
+  const opened = { id, groupId, newKey, owner, openedAt: Date.now(), wasSaved: false, attempts: [], stored: '' }
+  const document = shallowReactive<OpenDocument>(opened)
   if (!id) newDocuments.set(newKey, document)
   return document
 }
 
-export const keyOf = ({ id, groupId, newKey, owner }: OpenDocument) =>
+export const ownerNow = () => ownDraftKey(`shop-${store.state.merchant.merchantId}`)
+
+export function openDocument(groupId: number, id?: number): OpenDocument {
+  const owner = ownerNow()
+  const newKey = id ? '' : newDraftKey(`${owner} ${draftKeyOf({ group_id: groupId })}`)
+  return Object.assign(documentNamed({ id, groupId, newKey, owner }), { openedAt: Date.now(), stored: '' })
+}
+
+/** It goes on as a document of that folder, in place of the blank one there. */
+export function bringAlong(written: OpenDocument, { groupId, newKey }: OpenDocument): OpenDocument {
+  const draft = knownDraft(written.newKey)!
+  removeDraft(written.newKey)
+  storeDraft(newKey, draft)
+  newDocuments.set(newKey, written)
+  return Object.assign(written, { groupId, newKey, stored: '' })
+}
+
+export const keyOf = ({ id, groupId, newKey, owner }: DocumentName) =>
   id ? `${owner} ${draftKeyOf({ id, group_id: groupId })}` : newKey
 export const storedForm = ({ stored, groupId }: OpenDocument) =>
   stored ? (JSON.parse(stored) as Article) : blankArticle(groupId)
@@ -57,6 +56,6 @@ export const storedFields = (document: OpenDocument) => ({ ...storedForm(documen
 
 /** Somebody's input that is neither saved nor still being written. */
 export const hasDraft = (document: OpenDocument) => {
-  const draft = knownDraft(keyOf(document))
+  const draft = ownDraft(keyOf(document))
   return !!draft && draft.text !== 'growing'
 }

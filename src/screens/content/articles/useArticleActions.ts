@@ -1,13 +1,13 @@
 import { computed, createApp, nextTick, ref, shallowRef } from 'vue'
-import { usePageActions, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
+import { usePageActions, type DocumentName, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
 import type { StoredArticle } from '@/components/documents/articleTree'
-import { findDraft, fingerprintOf, knownDraft, ownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
+import { fingerprintOf, knownDraft, ownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { windowName } from '@/components/editor/openWindows'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
 import { bodyOf, emptyBody, fieldsOf, streamedBody } from './articleForm'
-import { keyOf, storedFields, storedForm, type OpenDocument } from './openDocument'
+import { documentNamed, keyOf, ownerNow, storedFields, storedForm, type OpenDocument } from './openDocument'
 import { changeDraft, editorsOn } from './openEditors'
 import { useArticleForm, type ArticleFormState } from './useArticleForm'
 
@@ -102,14 +102,24 @@ function write(document: OpenDocument, task: TaskScope, fields: Payload, text: D
 /** The last document that was saved without being on the screen. */
 export const savedUnseen = shallowRef<StoredArticle>()
 
-/** Whoever agrees to a save may be looking at something else: an editor without a screen does it. */
+const notInSight = (document: OpenDocument) =>
+  new Error(`没有保存：请先让用户回到《${formOf(document).title || '新建文档'}》`)
+
+/** While its user looks at something else, an editor without a screen reads and saves a document. */
 async function withEditor<Result>(document: OpenDocument, use: (editor: ArticleFormState) => Promise<Result>) {
   const open = editorOn(document)
-  if (open) return use(open)
+  if (open) {
+    const { value: shown } = open.document
+    const result = await use(open)
+    document.stored = shown.stored
+    return result
+  }
+  if (document.owner !== ownerNow()) throw notInSight(document)
   let unseen!: ArticleFormState
   const app = createApp({
     setup() {
       unseen = useArticleForm({
+        document,
         id: () => document.id,
         groupId: () => document.groupId,
         newCount: () => 0,
@@ -145,8 +155,6 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
   /** The text streamed so far, its task, and the files that it may show. */
   let stream: Stream | undefined
   const textState = () => draftOf(document)?.text
-
-  const notInSight = () => new Error(`没有保存：请先让用户回到《${formOf(document).title || '新建文档'}》`)
 
   /** A text that lacks a piece isn't continued. */
   function currentStream(task: TaskScope) {
@@ -193,23 +201,19 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
       draw(undefined)
       return { context: contextOf(document) }
     },
-    'article.submit': (_, task) =>
+    'article.submit': () =>
       withEditor(document, async (editor) => {
         if (textState()) throw new Error('正文没有写完整，没有保存，请重新生成正文')
-        // By the answer, the editor may show another one.
-        const saved = editor.document.value
-        // Another shop may have been chosen since, or this text be given up and the next new one begun.
-        if (saved !== document && !(document.id && keyOf(saved) === keyOf(document))) throw notInSight()
-        const hadDraft = !!draftOf(saved)
-        // The user may have saved it himself.
-        if (!hadDraft && !editor.isShown.value && document.id)
-          return { status: 'submitted', context: contextOf(document) }
-        // What he has typed himself is saved before his eyes only.
-        if (!editor.isShown.value && draftOf(saved)?.task !== task.id) throw notInSight()
+        const draft = draftOf(document)
+        if (!editor.isShown.value) {
+          // The user may have saved it himself.
+          if (!draft && document.id) return { status: 'submitted', context: contextOf(document) }
+          // What he has typed himself is saved before his eyes only.
+          if (!draft?.task) throw notInSight(document)
+        }
         await editor.whenRestored()
-        if (hadDraft && !draftOf(saved)) throw new Error('没有保存：用户保留了别人修改过的正文')
+        if (draft && !draftOf(document)) throw new Error('没有保存：用户保留了别人修改过的正文')
         const result = await editor.save()
-        Object.assign(document, { id: saved.id, stored: saved.stored })
         return { status: 'submitted', result, context: contextOf(document) }
       }),
   }
@@ -217,12 +221,12 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
   /** Waits until the document is read. If its editor is closed before that, its draft can still be written. */
   async function whenReady() {
     try {
-      await editorOn(document)?.whenReady()
+      if (editorOn(document) || !document.stored) await withEditor(document, (editor) => editor.whenReady())
     } catch (error) {
       if (editorOn(document)) throw error
     }
     // An editor has found the draft, and its user may have set it aside.
-    if (!editorOn(document)) await findDraft(keyOf(document))
+    if (!editorOn(document)) ownDraft(keyOf(document))
   }
   const actions: DocumentProvider['actions'] = {
     async 'article.get_context'() {
@@ -245,14 +249,20 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
     desc: '知识库文档编辑器，可读取当前文档内容、填充文档草稿并触发保存。',
     actions,
     actionMeta,
-    getContext: () => (editorOn(document)?.status.value ?? 'ready') === 'ready' && contextOf(document),
+    async getContext() {
+      if (!editorOn(document)) await whenReady()
+      return (editorOn(document)?.status.value ?? 'ready') === 'ready' && contextOf(document)
+    },
     endWriting(task) {
       if (stream?.task.id === task.id) draw('cut')
     },
-    recordId: () => document.id,
+    name: () => ({ id: document.id, groupId: document.groupId, newKey: document.newKey, owner: document.owner }),
     isWrittenBy: (task) => ownDraft(keyOf(document))?.task === task.id,
   }
 }
+
+/** That of a task which goes on after a reload. */
+export const documentAgain = (name: DocumentName) => documentProvider('article-again', documentNamed(name))
 
 let editorsCreated = 0
 

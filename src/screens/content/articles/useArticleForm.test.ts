@@ -2,7 +2,7 @@
 import { createApp, h, KeepAlive, nextTick, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
-import { knownDraft, ownDraftKey, removeDraft } from '@/components/editor/drafts'
+import { knownDraft, newDraftKey, ownDraft, ownDraftKey, removeDraft } from '@/components/editor/drafts'
 import { announceConnectedAgain } from '@/core/connection'
 import { confirmBox } from '@/core/confirm'
 import { RequestError } from '@/core/request'
@@ -65,7 +65,9 @@ async function mountEditor(id?: number) {
 
 afterEach(() => app.unmount())
 beforeEach(() => {
-  for (const key of ['article-5', 'article-6', 'article-9', 'article-create-1']) removeDraft(draftKey(key))
+  for (const key of ['article-5', 'article-6', 'article-9']) removeDraft(draftKey(key))
+  const newKey = () => newDraftKey(draftKey('article-create-1'))
+  while (ownDraft(newKey())) removeDraft(newKey())
   shownFolder.value = 1
   server.documents.clear()
   server.documents.set(5, { ...stored, id: 5 })

@@ -6,13 +6,12 @@ import {
   findDraft,
   fingerprintOf,
   formerDraft,
+  holdDraftKey,
   isOutdated,
   isWantedBack,
   knownDraft,
   removeDraft,
-  setDraftAside,
   storeDraft,
-  useDraftKey,
   type Draft,
 } from '@/components/editor/drafts'
 import { windowName } from '@/components/editor/openWindows'
@@ -37,6 +36,7 @@ import {
   withoutOutdated,
 } from './articleForm'
 import {
+  bringAlong,
   hasDraft,
   keyOf,
   openDocument,
@@ -60,6 +60,8 @@ import {
 } from './openEditors'
 
 interface ArticleFormOptions {
+  /** To be opened in place of what the rest would open. */
+  document?: OpenDocument
   /** The document to show; none for a new one. */
   id: () => number | undefined
   /** The folder of a new document. */
@@ -85,11 +87,13 @@ interface Opened {
 }
 
 /** One document in the editor: a `useRecord` whose unsaved state is also a draft on this computer. */
-export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded, onSaved }: ArticleFormOptions) {
-  const opened = shallowRef(open(openDocument(groupId(), id())))
+export function useArticleForm(options: ArticleFormOptions) {
+  const { id, groupId, newCount, isEdit, editor, onLoaded, onSaved } = options
+  const opened = shallowRef(open(options.document ?? openDocument(groupId(), id())))
   const document = computed(() => opened.value.document)
   const draftKey = computed(() => keyOf(document.value))
-  useDraftKey(() => draftKey.value)
+  const holdKey = () => holdDraftKey(() => draftKey.value)
+  let releaseKey = holdKey()
   const draft = computed(() => knownDraft(draftKey.value))
   /** The draft that the form shows. What differs from it was typed here since. */
   let shown: Draft | undefined
@@ -117,27 +121,21 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     if (id()) return id() === openId
     return !openId && groupId() === openGroup && !saving.value && (!!draft.value || isTypedInto())
   }
-  watch([id, groupId, newCount], () => {
+  watch([id, groupId, newCount], ([, , count], [, , formerCount]) => {
     if (isOpen()) return
     keep()
     shown = undefined
     const former = document.value
+    // Left blank, it is the next new one, too.
+    releaseKey()
     const next = openDocument(groupId(), id())
-    if (!former.id && former.groupId <= 0 && !next.id) bringAlong(former, next)
-    opened.value = open(next)
-    setAside(former)
+    // What was written outside of the folders goes into the one where the next new document is begun.
+    const isLoose = !former.id && former.groupId <= 0
+    const loose = isLoose ? former : count === formerCount ? next : openDocument(0)
+    const isMoved = !next.id && next.groupId > 0 && hasDraft(loose) && !hasDraft(next)
+    opened.value = open(isMoved ? bringAlong(loose, next) : next)
+    releaseKey = holdKey()
   })
-  /** The text of a new document waits for the next one that is begun, unless the assistant is still writing it. */
-  function setAside(left: OpenDocument) {
-    if (!left.id && !saveOf(left) && hasDraft(left)) setDraftAside(keyOf(left))
-  }
-  /** What was written before there was a folder goes into the first one. */
-  function bringAlong(former: OpenDocument, next: OpenDocument) {
-    const written = knownDraft(keyOf(former))
-    if (!written || !hasDraft(former) || knownDraft(keyOf(next))) return
-    storeDraft(keyOf(next), written)
-    removeDraft(keyOf(former))
-  }
 
   async function read(wanted: OpenDocument) {
     await otherSaveOf(wanted)
@@ -354,7 +352,6 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
     const answer = await (running ?? whileSaving(now.document, now.save)).catch((error: unknown) => {
       // It may have been changed back during the save.
       tidyDraft(now.document)
-      if (!isStillOpen()) setAside(now.document)
       throw error
     })
     if (!isStillOpen()) return answer
@@ -388,7 +385,7 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onLoaded
   editors.add(result)
   onScopeDispose(() => {
     editors.delete(result)
-    setAside(document.value)
+    releaseKey()
   })
   onBeforeUnmount(keep)
   window.addEventListener('pagehide', keep)

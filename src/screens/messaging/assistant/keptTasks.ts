@@ -1,5 +1,5 @@
 import { isOwnAIConversationId } from '@/components/chat/ownParty'
-import type { TaskScope } from '@/components/chat/pageActions'
+import type { DocumentName, TaskScope } from '@/components/chat/pageActions'
 import type { ChatMsg } from '../conversation/messages'
 import type { CallState } from './calls'
 
@@ -10,8 +10,8 @@ export interface KeptTask {
   prompt: string
   promptId: string
   scope: Pick<TaskScope, 'id' | 'selection'>
-  /** What it works on; a new one has no id. */
-  document?: { id?: number }
+  /** What it works on. */
+  document?: DocumentName
   /** Those that aren't over. */
   calls: [msg: ChatMsg, state: CallState][]
 }

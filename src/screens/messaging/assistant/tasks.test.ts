@@ -17,7 +17,7 @@ import * as tasks from './tasks'
 vi.hoisted(() => {
   Reflect.deleteProperty(globalThis, 'BroadcastChannel')
   // There is no other window that could hold one.
-  const request = async (_name: string, _options: LockOptions, hold: () => unknown) => hold()
+  const request = async (_name: string, _options: unknown, hold?: () => unknown) => hold?.()
   Object.defineProperty(navigator, 'locks', { value: { request } })
 })
 vi.mock('@/api/ImApi', async (original) => ({ ...(await original<object>()), pullImMessagesBySeq: vi.fn() }))

@@ -9,6 +9,7 @@ import { connectionCount, isConnectionLost } from '@/core/connection'
 import { notifyError, notifyMessage, notifyWarning } from '@/core/notice'
 import { quietIf } from '@/core/request'
 import { randomId, sleep } from '@/core/tools'
+import { documentAgain } from '@/screens/content/articles/useArticleActions'
 import { store } from '@/store'
 import { readMessage } from '@/store/messages'
 import { isSwitchingWorkplace } from '@/store/ownWindow'
@@ -130,14 +131,12 @@ function begin(conversation: string, known?: Partial<Task>): Task {
   return task
 }
 
-/** The document of another browser window, or of this one before a reload. Until it is shown here, nothing is written there. */
-const lostDocument = (id?: number): DocumentProvider => ({
+/** The document of another browser window. Until its text is shown here, nothing is written there. */
+const elsewhere: DocumentProvider = {
   id: 'elsewhere',
   desc: '用户提问的浏览器窗口里的内容',
   endWriting() {},
-  recordId: () => id,
-})
-const elsewhere = lostDocument()
+}
 
 /** The user's prompt is about to go out. One that is sent again is still about its own selection. */
 export function ask(conversation: string, prompt: string, promptId: string, selection?: string) {
@@ -161,13 +160,13 @@ function toKeep({ conversation, startedAt, prompt, promptId, scope, calls }: Tas
     prompt,
     promptId,
     scope: { id, selection },
-    document: document && { id: document.recordId?.() },
+    document: document?.name?.(),
     calls: [...calls.values()].filter(({ state }) => !isOver(state)).map(({ msg, state }) => [msg, state]),
   }
 }
 
 /** Goes on with what another window, or this one before a reload, knows of a task. */
-function resume({ scope, document, calls, ...task }: KeptTask, lost = document && lostDocument(document.id)) {
+function resume({ scope, document, calls, ...task }: KeptTask, isOwn: boolean) {
   const open = calls.map(([msg, state]): [string, Call] => [
     requestKey(msg),
     { msg, state: isOpen(state) ? state : 'elsewhere', connection: -1 },
@@ -176,7 +175,7 @@ function resume({ scope, document, calls, ...task }: KeptTask, lost = document &
     ...task,
     connection: -1,
     state: 'writing',
-    scope: { ...scope, document: lost },
+    scope: { ...scope, document: isOwn ? document && documentAgain(document) : elsewhere },
     calls: shallowReactive(new Map(open)),
   })
 }
@@ -243,7 +242,7 @@ function hearPrompt(id: string, msg: ChatMsg, isPast: boolean) {
   if (taskOf(id)?.promptId !== promptId) {
     if (tasksOf(id).some((task) => task.promptId === promptId)) return
     const asked = keptTasks().find((task) => task.promptId === promptId)
-    if (asked) resume(asked, elsewhere)
+    if (asked) resume(asked, false)
     else begin(id, { promptId, prompt: msgText(msg) }).scope.document = elsewhere
   }
   taskOf(id)!.connection = isPast ? -1 : connectionCount.value
@@ -611,7 +610,7 @@ watch(awaited, (msg, _, onCleanup) => {
 function listen() {
   for (const task of keptTasks()) {
     const isOwn = askedBeforeReload.includes(task.conversation)
-    resume(task, isOwn ? undefined : elsewhere)
+    resume(task, isOwn)
     if (isOwn) takeLead(task.conversation)
   }
   for (const [id, list] of Object.entries(store.state.im.getMsgList))
