@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import {
   createArticleGroup,
   fetchArticleGroupList,
@@ -19,6 +19,9 @@ const largestFolder = 1000
 
 /** A document; without an id, a new one of the folder. */
 export type ArticlePlace = Pick<Article, 'group_id' | 'id'>
+
+/** The last document that was saved without being on the screen. */
+export const savedUnseen = shallowRef<StoredArticle>()
 
 /** The knowledge base on screen: its folders, the documents of those that were opened, and the selected document. */
 export function useArticles() {
@@ -152,6 +155,7 @@ export function useArticles() {
     if (article.id && isShown) choose(article)
     await reloadAround(article)
   }
+  watch(savedUnseen, (article) => article && saved(article, false))
 
   async function remove(article: StoredArticle) {
     await removeArticle({ ids: [article.id] })

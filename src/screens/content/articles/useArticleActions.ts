@@ -1,6 +1,6 @@
-import { computed, createApp, nextTick, ref, shallowRef } from 'vue'
+import { computed, createApp, nextTick, ref } from 'vue'
 import { usePageActions, type DocumentName, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
-import type { StoredArticle } from '@/components/documents/articleTree'
+import { savedUnseen } from '@/components/documents/useArticles'
 import { fingerprintOf, knownDraft, ownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { windowName } from '@/components/editor/openWindows'
@@ -98,9 +98,6 @@ function write(document: OpenDocument, task: TaskScope, fields: Payload, text: D
   }
   changeDraft(document, (key) => storeDraft(key, draft, isStep))
 }
-
-/** The last document that was saved without being on the screen. */
-export const savedUnseen = shallowRef<StoredArticle>()
 
 const notInSight = (document: OpenDocument) =>
   new Error(`没有保存：请先让用户回到《${formOf(document).title || '新建文档'}》`)
