@@ -142,8 +142,9 @@ async function play(story: string[]) {
     papers.push({ changed: ++time })
     return papers.at(-1)!
   }
-  async function write(text: string) {
+  async function write(text: string, meanwhile: () => Promise<unknown> = settled) {
     page.say({ type: 'article_draft_start', payload: { title: text } })
+    await meanwhile()
     page.say({ type: 'article_draft_delta', content: text })
     page.say({ type: 'article_draft_done' })
     await settled()
@@ -162,7 +163,7 @@ async function play(story: string[]) {
     change(task.paper, text, 'task')
   }
 
-  for (const [at, what] of story.entries()) {
+  async function act(what: string, at: number) {
     told = story.slice(0, at + 1).join(', ')
     const text = `<p>${what} ${at}</p>`
     const { form } = page.state()
@@ -183,6 +184,14 @@ async function play(story: string[]) {
     } else if (what === 'write' && task) {
       await write(text)
       change(task.paper, text, 'task')
+    } else if (what === 'new during a text' && task) {
+      const isWritten = shown === task.paper
+      await write(text, async () => {
+        await settled()
+        await begin()
+      })
+      change(task.paper, text, 'task')
+      if (isWritten || shown.id || !shown.unsaved) shown = newPaper(isWritten ? task.paper : undefined)
     } else if (what === 'request' && task && !task.isAsking) {
       const tool = { tool: 'run_page_action', arguments: { action: 'article.submit' } }
       page.say({ type: 'client_tool_request', call_id: `call${++frames}`, ...tool })
@@ -240,7 +249,11 @@ async function play(story: string[]) {
     expect(page.state().form.value.content, told).toBe(textOf(shown))
     expect(new Map([...server.documents].map(([id, { content }]) => [id, content])), told).toEqual(stored)
   }
-  page.leave()
+  try {
+    for (const [at, what] of story.entries()) await act(what, at)
+  } finally {
+    page.leave()
+  }
 }
 
 beforeEach(() => {
@@ -260,10 +273,10 @@ afterEach(() => {
 
 it('the assistant writes and saves the document that it was asked in, and never another one', async () => {
   const often = ['type', 'new', 'write', 'request', 'yes', 'yes']
-  const rarely = ['look', 'ask', 'save', 'save slowly', 'refused', 'give up', 'leave', 'reload']
+  const rarely = ['look', 'ask', 'save', 'save slowly', 'refused', 'new during a text', 'give up', 'leave', 'reload']
   const story = fc.array(fc.constantFrom(...often, ...rarely), { maxLength: 14 })
   await fc.assert(
     fc.asyncProperty(story, (acts) => play(['new', 'ask', ...acts])),
-    { seed: 7, numRuns: 60 },
+    { seed: 7, numRuns: 150 },
   )
 }, 120_000)

@@ -113,13 +113,14 @@ export function useArticleForm(options: ArticleFormOptions) {
   const isReady = () => status.value === 'ready'
 
   /**
-   * A new document stays, unless it is being saved: then the next one can be begun. In place of a blank one, a text that waits
-   * may show.
+   * A new document stays, unless it is being saved or written by the assistant: then the next one can be begun. In place of a
+   * blank one, a text that waits may show.
    */
   function isOpen() {
     const { id: openId, groupId: openGroup } = document.value
     if (id()) return id() === openId
-    return !openId && groupId() === openGroup && !saving.value && (!!draft.value || isTypedInto())
+    const isBegun = (!!draft.value || isTypedInto()) && !saving.value && draft.value?.text !== 'growing'
+    return !openId && groupId() === openGroup && isBegun
   }
   watch([id, groupId, newCount], ([, , count], [, , formerCount]) => {
     if (isOpen()) return
@@ -127,8 +128,9 @@ export function useArticleForm(options: ArticleFormOptions) {
     shown = undefined
     const former = document.value
     // Left blank, it is the next new one, too.
-    releaseKey()
+    if (draft.value?.text !== 'growing') releaseKey()
     const next = openDocument(groupId(), id())
+    releaseKey()
     // What was written outside of the folders goes into the one where the next new document is begun.
     const isLoose = !former.id && former.groupId <= 0
     const loose = isLoose ? former : count === formerCount ? next : openDocument(0)
