@@ -187,18 +187,29 @@ describe('windows', () => {
     }
   })
 
-  it('a blank new document is the same one until something is written, also after a reload', async () => {
+  it('a new document is the same one until it is saved or given up, also after a reload', async () => {
     const windows = openWindows()
     const window = await windows.open()
     const key = window.newDraftKey('article-create-1')
     expect(window.newDraftKey('article-create-2')).not.toBe(key)
+    window.storeDraft(key, text('typed'))
+    window.removeDraft(key)
     leave()
     window.close()
     const reloaded = await windows.open()
     expect(reloaded.newDraftKey('article-create-1')).toBe(key)
-    reloaded.storeDraft(key, text('typed'))
-    reloaded.removeDraft(key)
+    reloaded.endDraftKey(key)
     expect(reloaded.newDraftKey('article-create-1')).not.toBe(key)
+  })
+
+  it('a text that was left without a name of its own is found', async () => {
+    const windows = openWindows()
+    const window = await windows.open()
+    window.storeDraft('article-create-1', text('typed'))
+    leave()
+    window.close()
+    const reloaded = await windows.open()
+    expect((await reloaded.findDraft(reloaded.newDraftKey('article-create-1')))?.fields.content).toBe('typed')
   })
 
   it('where the storage is full, the oldest texts give way to what is typed now', async () => {

@@ -23,7 +23,7 @@ export interface Draft {
   text?: 'growing' | 'cut'
   /** The assistant's task that wrote it. */
   task?: string
-  /** The fields that a person has changed since. */
+  /** The fields that a person has typed. */
   edited?: string[]
 }
 
@@ -144,7 +144,8 @@ globalThis.addEventListener?.('pagehide', () => {
 /** In place of the last draft, or over it: then that can be had back. */
 export function storeDraft(key: string, draft: Draft, isOver = false) {
   const below = [...entriesOf(key)]
-  if (!below.length) setBlankKeys(blankKeys().filter((blank) => blank !== key))
+  // The assistant may go on with one that was given up.
+  if (isNewKey(key) && !newKeys.includes(key)) setNewKeys([key, ...newKeys])
   const replaced = isOver ? undefined : below.pop()
   const name = replaced?.name ?? `${ownStack(key)}|${++latestEntry}`
   const isUnstored = !write(name, draft)
@@ -172,40 +173,47 @@ export function setDraftAside(key: string) {
   if (entriesOf(key).every(({ isUnstored }) => !isUnstored)) drafts.delete(key)
 }
 
-const blankName = 'drafts-blank'
-/** The keys of the new records that were begun in this window, and where nothing was written. They last over a reload. */
-function blankKeys(): string[] {
+const newKeysName = 'drafts-new'
+/**
+ * The keys of this window's new records, the one that was opened last at the end. Each has a name of its own until it is saved
+ * or given up, also over a reload.
+ */
+let newKeys = newKeysLeft()
+function newKeysLeft(): string[] {
   try {
-    return JSON.parse(sessionStorage.getItem(blankName) ?? '[]') as string[]
+    return JSON.parse(sessionStorage.getItem(newKeysName) ?? '[]') as string[]
   } catch {
     return []
   }
 }
-function setBlankKeys(keys: string[]) {
+function setNewKeys(keys: string[]) {
+  newKeys = keys
   try {
-    sessionStorage.setItem(blankName, JSON.stringify(keys))
+    sessionStorage.setItem(newKeysName, JSON.stringify(keys))
   } catch {
-    // After a reload, a blank record is another one.
+    // After a reload, its texts are found like those of a closed window.
   }
 }
+const isNewKey = (key: string) => key !== kindOf(key)
 
-/**
- * For a new record of this kind. It has a name of its own until it is saved or given up: whoever begins one goes on with the
- * last that this window has left, or else with the last blank one.
- */
-export function newDraftKey(kind: string) {
-  const known = [...storedEntries(), ...[...drafts.values()].flat()]
-  const left = known
-    .filter(({ name }) => ownerOf(name) === windowName)
-    .sort((one, other) => one.draft.time - other.draft.time)
-    .map(({ name }) => keyOf(name))
-  const held = [...heldKeys].map((key) => key())
-  const free = [...blankKeys(), ...left].filter((key) => kindOf(key) === kind && !held.includes(key)).at(-1)
-  if (free) return free
-  const begun = `${kind}#${randomId(8)}`
-  setBlankKeys([...blankKeys(), begun])
-  return begun
+/** For another new record of the kind that the key has, or is. */
+export function nextDraftKey(key: string) {
+  const next = `${kindOf(key)}#${randomId(8)}`
+  setNewKeys([...newKeys, next])
+  return next
 }
+/** Whoever begins a new record goes on with the text that he has left last, or else with the last blank one. */
+export function newDraftKey(kind: string) {
+  const held = [...heldKeys].map((key) => key())
+  const free = newKeys.filter((key) => kindOf(key) === kind && !held.includes(key))
+  const written = [...drafts.keys(), ...storedEntries().map(({ name }) => keyOf(name))]
+  const left = free.filter((key) => written.includes(key)).at(-1) ?? free.at(-1)
+  if (!left) return nextDraftKey(kind)
+  setNewKeys([...newKeys.filter((key) => key !== left), left])
+  return left
+}
+/** Its record was saved or given up. */
+export const endDraftKey = (ended: string) => setNewKeys(newKeys.filter((key) => key !== ended))
 
 /** This window's, also after a reload, or where it was set aside. */
 export function ownDraft(key: string): Draft | undefined {
@@ -220,16 +228,17 @@ export function ownDraft(key: string): Draft | undefined {
 export async function findDraft(key: string): Promise<Draft | undefined> {
   const own = ownDraft(key)
   if (own) return own
+  const isOwn = (stack: string) => ownerOf(stack) === windowName
   const left = storedEntries()
     .map(({ name }) => stackOf(name))
-    .filter((stack) => kindOf(keyOf(stack)) === kindOf(key) && ownerOf(stack) !== windowName)
+    .filter((stack) => kindOf(keyOf(stack)) === kindOf(key) && !(isOwn(stack) && newKeys.includes(keyOf(stack))))
     .reverse()
   // All are asked at once, as each takes a moment to answer, and heard from the newest text on.
   const windows = new Set(left.map(ownerOf))
   const isOpen = new Map(Array.from(windows, (one) => [one, isWindowOpen(one)]))
   for (const stack of left) {
     if (drafts.has(key)) break
-    if (!(await isOpen.get(ownerOf(stack)))) takeOver(key, stack)
+    if (isOwn(stack) || !(await isOpen.get(ownerOf(stack)))) takeOver(key, stack)
   }
   return knownDraft(key)
 }

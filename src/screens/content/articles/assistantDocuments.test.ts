@@ -105,9 +105,8 @@ async function loadPage(id?: number) {
 interface Paper {
   id?: number
   unsaved?: { text: string; by: 'person' | 'task' }
-  changed: number
-  /** Given up, it is begun anew only where it still stands on the screen. */
-  isOver?: boolean
+  /** When it was opened last. One that was given up is found only with a new text. */
+  opened: number
 }
 
 async function play(story: string[]) {
@@ -117,30 +116,29 @@ async function play(story: string[]) {
   server.answering = Promise.resolve()
   server.documents.set(5, { id: 5, title: '5', content: '<p>5</p>', group_id: 1 })
   const stored = new Map([[5, '<p>5</p>']])
-  const papers: Paper[] = [{ id: 5, changed: 0 }]
+  const papers: Paper[] = [{ id: 5, opened: 0 }]
   let [shown, time] = [papers[0]!, 0]
   let task: { paper: Paper; isAsking: boolean } | undefined
   let page = await loadPage(5)
   let told = ''
 
   const textOf = ({ id, unsaved }: Paper) => unsaved?.text ?? stored.get(id ?? 0) ?? ''
-  function change(paper: Paper, text: string, by: 'person' | 'task') {
-    const isByTask = by === 'task' || paper.unsaved?.by === 'task'
-    Object.assign(paper, { unsaved: { text, by: isByTask ? 'task' : by }, changed: ++time, isOver: false })
-  }
+  const change = (paper: Paper, text: string, by: 'person' | 'task') => void (paper.unsaved = { text, by })
   function save(paper: Paper) {
     if (!paper.unsaved) return
     paper.id ??= 10 + stored.size
     stored.set(paper.id, paper.unsaved.text)
     paper.unsaved = undefined
   }
-  /** The new document that was worked on last waits for whoever begins one. */
+  /** The new document that was opened last waits for whoever begins one. */
   function newPaper(besides?: Paper) {
-    const waiting = papers.filter((one) => !one.id && !one.isOver && one !== besides)
-    const [last] = waiting.sort((a, b) => Number(!!b.unsaved) - Number(!!a.unsaved) || b.changed - a.changed)
-    if (last) return last
-    papers.push({ changed: ++time })
-    return papers.at(-1)!
+    const waiting = papers.filter((one) => !one.id && (one.unsaved || one.opened) && one !== besides)
+    const [last = { opened: 0 }] = waiting.sort(
+      (a, b) => Number(!!b.unsaved) - Number(!!a.unsaved) || b.opened - a.opened,
+    )
+    if (!papers.includes(last)) papers.push(last)
+    last.opened = ++time
+    return last
   }
   async function write(text: string, meanwhile: () => Promise<unknown> = settled) {
     page.say({ type: 'article_draft_start', payload: { title: text } })
@@ -170,6 +168,9 @@ async function play(story: string[]) {
     if (what === 'type') {
       Object.assign(form.value, { title: text, content: text })
       change(shown, text, 'person')
+    } else if (what === 'take back' && shown.unsaved?.by === 'person') {
+      Object.assign(form.value, { title: '', content: '', ...server.documents.get(shown.id ?? 0) })
+      shown.unsaved = undefined
     } else if (what === 'new') {
       await begin()
       if (shown.id || !shown.unsaved) shown = newPaper()
@@ -184,6 +185,8 @@ async function play(story: string[]) {
     } else if (what === 'write' && task) {
       await write(text)
       change(task.paper, text, 'task')
+    } else if (what === 'sum up' && task?.paper.unsaved) {
+      page.say({ type: 'article_set_fields', payload: { abstract: text } })
     } else if (what === 'new during a text' && task) {
       const isWritten = shown === task.paper
       await write(text, async () => {
@@ -233,7 +236,8 @@ async function play(story: string[]) {
       if (!isRefused) save(saved)
     } else if (what === 'give up' && shown.unsaved) {
       while (page.state().draft.value) await page.state().discardDraft()
-      Object.assign(shown, { unsaved: undefined, isOver: true })
+      Object.assign(shown, { unsaved: undefined, opened: 0 })
+      if (!shown.id) papers.push((shown = { opened: ++time }))
     } else if (what === 'leave') {
       page.close()
       await settled()
@@ -273,7 +277,19 @@ afterEach(() => {
 
 it('the assistant writes and saves the document that it was asked in, and never another one', async () => {
   const often = ['type', 'new', 'write', 'request', 'yes', 'yes']
-  const rarely = ['look', 'ask', 'save', 'save slowly', 'refused', 'new during a text', 'give up', 'leave', 'reload']
+  const rarely = [
+    'look',
+    'ask',
+    'save',
+    'save slowly',
+    'refused',
+    'new during a text',
+    'give up',
+    'take back',
+    'sum up',
+    'leave',
+    'reload',
+  ]
   const story = fc.array(fc.constantFrom(...often, ...rarely), { maxLength: 14 })
   await fc.assert(
     fc.asyncProperty(story, (acts) => play(['new', 'ask', ...acts])),

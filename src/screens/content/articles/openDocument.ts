@@ -1,7 +1,15 @@
 import { shallowReactive } from 'vue'
 import type { Article, createArticle } from '@/api/FileApi'
 import type { DocumentName } from '@/components/chat/pageActions'
-import { knownDraft, newDraftKey, ownDraft, ownDraftKey, removeDraft, storeDraft } from '@/components/editor/drafts'
+import {
+  endDraftKey,
+  knownDraft,
+  newDraftKey,
+  ownDraft,
+  ownDraftKey,
+  removeDraft,
+  storeDraft,
+} from '@/components/editor/drafts'
 import { store } from '@/store'
 import { blankArticle, draftKeyOf } from './articleForm'
 
@@ -42,6 +50,7 @@ export function openDocument(groupId: number, id?: number): OpenDocument {
 export function bringAlong(written: OpenDocument, { groupId, newKey }: OpenDocument): OpenDocument {
   const draft = knownDraft(written.newKey)!
   removeDraft(written.newKey)
+  endDraftKey(written.newKey)
   storeDraft(newKey, draft)
   newDocuments.set(newKey, written)
   return Object.assign(written, { groupId, newKey, stored: '' })

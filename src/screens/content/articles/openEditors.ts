@@ -81,7 +81,9 @@ export function keepRest(editor: ArticleFormState, document: OpenDocument, usedK
   const fields = changedFields(saved, latest?.fields ?? {})
   removeDraft(usedKey)
   if (!latest || !Object.keys(fields).length) return undefined
-  const rest = { ...latest, fields, base: fingerprintOf(saved.content), from: { ...saved, content: undefined } }
+  const from = { ...saved, content: undefined }
+  const edited = latest.edited?.filter((name) => name in fields)
+  const rest = { ...latest, fields, base: fingerprintOf(saved.content), from, edited }
   if (originOf(latest)) noteTyping(editor, rest)
   storeDraft(keyOf(document), rest)
   return rest

@@ -94,7 +94,7 @@ function write(document: OpenDocument, task: TaskScope, fields: Payload, text: D
     time: Date.now(),
     text,
     task: task.id,
-    edited: isStep ? undefined : former.edited,
+    edited: former?.edited?.filter((name) => !(name in fields)),
   }
   changeDraft(document, (key) => storeDraft(key, draft, isStep))
 }
@@ -205,8 +205,8 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
         if (!editor.isShown.value) {
           // The user may have saved it himself.
           if (!draft && document.id) return { status: 'submitted', context: contextOf(document) }
-          // What he has typed himself is saved before his eyes only.
-          if (!draft?.task) throw notInSight(document)
+          // A text that he has typed himself is saved before his eyes only.
+          if (!draft?.task || draft.edited?.includes('content')) throw notInSight(document)
         }
         await editor.whenRestored()
         if (draft && !draftOf(document)) throw new Error('没有保存：用户保留了别人修改过的正文')

@@ -3,6 +3,7 @@ import { createArticle, fetchArticle, updateArticle, type Article } from '@/api/
 import type { StoredArticle } from '@/components/documents/articleTree'
 import {
   dropDraft,
+  endDraftKey,
   findDraft,
   fingerprintOf,
   formerDraft,
@@ -10,6 +11,7 @@ import {
   isOutdated,
   isWantedBack,
   knownDraft,
+  nextDraftKey,
   removeDraft,
   storeDraft,
   type Draft,
@@ -37,6 +39,7 @@ import {
 } from './articleForm'
 import {
   bringAlong,
+  documentNamed,
   hasDraft,
   keyOf,
   openDocument,
@@ -165,6 +168,7 @@ export function useArticleForm(options: ArticleFormOptions) {
     async function create() {
       const created = await createArticle(sent)
       wanted.id = requiredId(created?.item?.id)
+      endDraftKey(wanted.newKey)
       return created
     }
     const answer = await (wanted.id
@@ -315,7 +319,12 @@ export function useArticleForm(options: ArticleFormOptions) {
     document.value.attempts = []
     show(before)
     changeDraft(document.value, dropDraft)
-    if (!before) await opened.value.state.startOver()
+    if (before) return
+    if (document.value.id) return opened.value.state.startOver()
+    // The assistant may go on with what was given up, and not with the next one.
+    const { newKey, ...rest } = document.value
+    endDraftKey(newKey)
+    opened.value = open(documentNamed({ ...rest, newKey: nextDraftKey(newKey) }))
   }
   /** The text is whole, says the person who has read it. */
   function acceptText() {
