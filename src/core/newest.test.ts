@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { effectScope } from 'vue'
-import { useNewest } from './newest'
+import { effectScope, ref } from 'vue'
+import { closeLater, useNewest } from './newest'
 
 it('only the newest question counts, none that was dropped, and none after its component has gone', () => {
   const scope = effectScope()
@@ -17,4 +17,23 @@ it('only the newest question counts, none that was dropped, and none after its c
   const last = reads.begin()
   scope.stop()
   expect([last(), reads.begin()()]).toEqual([false, false])
+})
+
+it('a late answer closes the drawer that asked for it, but not its next opening', () => {
+  const opened = ref<{ id: number } | undefined>({ id: 1 })
+  const same = opened.value
+  const close = closeLater(opened)
+  expect([close(), opened.value]).toEqual([true, undefined])
+
+  opened.value = same
+  const closeFirst = closeLater(opened)
+  opened.value = undefined
+  const closeWhileClosed = closeLater(opened)
+  expect(closeWhileClosed()).toBe(true)
+  opened.value = same
+  expect([closeFirst(), opened.value]).toEqual([false, same])
+
+  const isOpen = ref(true)
+  closeLater(isOpen)()
+  expect(isOpen.value).toBe(false)
 })

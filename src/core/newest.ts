@@ -1,4 +1,4 @@
-import { getCurrentScope } from 'vue'
+import { getCurrentScope, watch, type Ref } from 'vue'
 
 /** Whether the component that asked for it is still there, for what goes on after an `await`. */
 export function useStillHere() {
@@ -37,4 +37,30 @@ export function createNewest(isWanted = () => true) {
     return current()
   }
   return { begin, current, drop }
+}
+
+/**
+ * For an answer that closes the drawer or dialog that asked for it: what the user has opened there since stays open. The
+ * result tells whether nothing was, so that the input may be emptied too.
+ *
+ *     const close = closeLater(isOpen)
+ *     await addShops(picked.value)
+ *     close()
+ */
+export function closeLater<Opened>(opened: Ref<Opened>) {
+  let isSame = true
+  const stop = watch(
+    opened,
+    (now, before) => {
+      if (!now || before) return
+      isSame = false
+      stop()
+    },
+    { flush: 'sync' },
+  )
+  return () => {
+    stop()
+    if (isSame) opened.value = (typeof opened.value === 'boolean' ? false : undefined) as Opened
+    return isSame
+  }
 }

@@ -133,3 +133,29 @@ for (const [address, name, file] of [
     expect((await download).suggestedFilename()).toMatch(new RegExp(`^${file}[0-9a-v]+\\.xlsx$`))
   })
 }
+
+test('nobody is asked about a withdrawal under way, and its late answer leaves the next transfer open', async ({
+  open,
+  demo,
+}) => {
+  demo.platform.records.areas.get(1).mod_list![0]!.balance = 1000
+  const page = await open('/takeout/finance/wallet', { as: 'agent', saved: { agent: { areaId: 1 } } })
+  await page.getByRole('article', { name: '余额' }).getByRole('button', { name: '提现' }).click()
+  await page.getByText('支付宝', { exact: true }).click()
+  await page.getByLabel('提现金额').fill('20')
+  await expect(page.getByText('实际到账 ￥19')).toBeVisible()
+  demo.platform.troubles.push({ path: 'agent/withdraw', times: 1, delay: 4000 })
+  await page.getByRole('button', { name: '确认提现' }).click()
+  await expect(page.locator('.el-drawer__footer button.is-loading')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await outwaitClickGuard(page)
+  await expect(page.getByText('填写的内容还没有保存')).toBeHidden()
+  await expect(page.getByLabel('提现金额')).toBeVisible()
+
+  await page.getByRole('dialog', { name: '提现' }).getByRole('button', { name: '取消' }).click()
+  await expect(page.getByLabel('提现金额')).toBeHidden()
+  await page.getByRole('article', { name: '运营账户' }).getByRole('button').click()
+  await page.getByLabel('转入金额').fill('7')
+  await expect(page.getByText('提现申请已提交')).toBeVisible()
+  await expect(page.getByLabel('转入金额')).toHaveValue(/^7/)
+})

@@ -8,6 +8,7 @@ import { forgetTypedText, hasTypedText } from './typedFields'
 import { askToDropInput, provideFormHolder, useUnsavedInput } from './unsavedInput'
 
 const savingButtons = ':is(.el-drawer__footer, .el-dialog__footer) .el-button--primary'
+const sendingButtons = ':is(.el-button--primary, .el-button--danger).is-loading:not(.is-link)'
 
 export interface GuardedOverlay {
   modelValue?: boolean
@@ -24,15 +25,25 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   const element = () => document.querySelector(`[data-overlay="${id}"]`)
   const hasInput = () => !!overlay.modelValue || !!overlay.keepsInput
 
+  /** The button that was pressed last in this opening. */
+  let pressed: Element | null = null
+  /** Nobody can take the input back now, so nobody is asked about it. */
+  const isSending = () => !!pressed?.isConnected && pressed.matches(sendingButtons)
+
   const isTypedInto = () => hasInput() && (!!overlay.changed || (!!element() && hasTypedText(element()!)))
-  useUnsavedInput({ isChanged: isTypedInto, isOverlay: () => !!overlay.modelValue })
+  useUnsavedInput({
+    isChanged: () => !isSending() && isTypedInto(),
+    isSaving: () => isSending() && isTypedInto(),
+    isOverlay: () => !!overlay.modelValue,
+  })
   const forms = provideFormHolder(hasInput)
-  /** The main button was pressed last: when the overlay closes after that, its input was sent. */
-  let isSent = false
 
   watch(
     () => overlay.modelValue,
     async (isOpen) => {
+      // When the overlay closes after its main button, its input was sent.
+      const isSent = !!pressed?.matches(savingButtons)
+      if (isOpen) pressed = null
       if (overlay.keepsInput && (isOpen || !isSent)) return
       if (!isOpen && !overlay.keepsInput) forms.drop()
       await nextTick()
@@ -44,8 +55,10 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   async function beforeClose(done: (cancel?: boolean) => void) {
     // The second half of a double click on what opened the overlay lands on its mask.
     if (isDoubleClick()) return
-    isSent = false
     const isAsked = !overlay.keepsInput && (isTypedInto() || forms.isChanged())
+    // It stays until the answer: after a refusal the input is still needed.
+    if (isAsked && isSending()) return
+    pressed = null
     if (isAsked) {
       if (!(await askToDropInput())) return
       forms.discard()
@@ -55,8 +68,10 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   }
   /** A footer's main button saves, so input that doesn't count yet holds it up. */
   function onClickCapture(event: MouseEvent) {
-    isSent = event.target instanceof Element && !!event.target.closest(savingButtons)
-    const unfinished = isSent && element() && findUnfinishedInput(element()!, '.record-form')
+    const button = event.target instanceof Element && event.target.closest('.el-button')
+    if (!button) return
+    pressed = button
+    const unfinished = button.matches(savingButtons) && element() && findUnfinishedInput(element()!, '.record-form')
     if (!unfinished) return
     event.stopPropagation()
     notifyWarning(unfinished.notice)

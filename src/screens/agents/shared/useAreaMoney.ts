@@ -1,7 +1,8 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, toRef, watch } from 'vue'
 import { prepareAgentWithdraw, rechargeAgent, withdrawAgentBalance } from '@/api/AgentApi'
 import { rechargeAbility } from '@/api/ModApi'
 import type { Amount } from '@/core/money'
+import { closeLater } from '@/core/newest'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
 import { keepFresh, type ReadState } from '@/core/read'
 import { createRepeatGuard } from '@/core/repeatGuard'
@@ -12,6 +13,7 @@ import { exceeds, parseWithdrawal, withdrawalProblem } from './areaMoneyRules'
 
 export type AreaMovement = 'recharge' | 'transfer' | 'withdraw'
 export type BalanceRead = ReadState<{ balance?: Amount }>
+type Close = ReturnType<typeof closeLater>
 
 interface Host {
   paymentText?: string
@@ -73,9 +75,9 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
     withdrawForm.typed = String(amount ?? '')
   }
 
-  async function recharge() {
+  async function recharge(close: Close) {
     if (!rechargeForm.money) return notifyWarning('请输入充值金额')
-    if (await payment.start(rechargeForm.money)) drawer.visible = false
+    if (await payment.start(rechargeForm.money)) close()
   }
   async function answerPayment(isPaid: boolean) {
     const reading = balance.load()
@@ -91,34 +93,34 @@ export function useAreaMoney(name: keyof typeof hosts, balance: BalanceRead, ope
     if (!host.keepsMoney) rechargeForm.money = undefined
   }
 
-  async function transfer() {
+  async function transfer(close: Close) {
     const { money } = rechargeForm
     if (!money) return notifyWarning('请输入充值金额')
     if (exceeds(money, available())) return notifyWarning('已超出账户余额')
     await moveOnce('转入', money, () => rechargeAbility({ balance: money }))
-    finish('转入成功')
+    finish('转入成功', close)
     void operating?.load()
   }
 
   const findWithdrawalProblem = () =>
     withdrawalProblem({ balance: withdrawal.value, source: withdrawForm.source }, available())
-  async function withdraw() {
+  async function withdraw(close: Close) {
     if (!findWithdrawalProblem() && !(await preview.agreed())) return
     // The amount may have been changed while its fee was read.
     const problem = findWithdrawalProblem()
     if (problem) return notifyWarning(problem)
     const [amount, source] = [withdrawal.value!, withdrawForm.source!]
     await moveOnce('提现', amount, () => withdrawAgentBalance({ balance: amount, source }))
-    finish('提现申请已提交，请等待审核')
+    finish('提现申请已提交，请等待审核', close)
   }
 
-  function finish(notice: string) {
+  function finish(notice: string, close: Close) {
     notifySuccess(notice)
     void balance.load()
-    reset()
+    if (close()) reset()
   }
 
-  const confirm = () => ({ recharge, transfer, withdraw })[drawer.movement]()
+  const confirm = () => ({ recharge, transfer, withdraw })[drawer.movement](closeLater(toRef(drawer, 'visible')))
 
   return {
     host,

@@ -2,6 +2,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import { confirmReceiptSuccess } from '@/api/DeliveryApi'
 import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { actOnAll, isActingOn, notifyBatch } from '@/core/action'
+import { closeLater } from '@/core/newest'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { refuseOutdated, type Money } from '@/core/request'
 import { isPending } from './withdrawals'
@@ -57,12 +58,12 @@ export function useWithdrawReview<Row extends Reviewed>(
     stored.status === shown.status && (stored.receipt_status ?? 0) === (shown.receipt_status ?? 0)
   /** Leaves out what somebody else has handled: a payout that runs can still be rejected, and would arrive all the same. */
   async function unhandled(rows: readonly Row[]) {
-    const explained = rejected.value
+    const close = closeLater(rejected)
     const left = await list.unhandled(rows, isSame)
     if (left.length) return left
     untick(rows)
-    // Their reason is of no use any more. Another one may be under way.
-    if (rejected.value === explained) askReason(undefined)
+    // Their reason is of no use any more.
+    close()
     throw refuseOutdated('该提现申请已处理')
   }
 
@@ -102,8 +103,9 @@ export function useWithdrawReview<Row extends Reviewed>(
     const target = rejected.value
     if (!target) return
     const decision = { status: WithdrawStatus.rejected, reject_remark: reason.value }
+    const close = closeLater(rejected)
     await (target === 'ticked' ? decideTicked(decision) : decide(target, decision))
-    if (rejected.value === target) askReason(undefined)
+    close()
   }
 
   return {

@@ -7,6 +7,7 @@ import {
   type SuixingSplit,
 } from '@/api/MerchantApi'
 import { SignType } from '@/api/codes/merchant'
+import { closeLater } from '@/core/newest'
 import { notifyError, notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError, required } from '@/core/request'
 import { elPermission } from '@/store/access'
@@ -100,6 +101,7 @@ export function useSplitContract(party: SplitParty) {
 
   async function sign() {
     const { type, letters } = signing
+    const close = closeLater(isOpen)
     signing.url = ''
     const addressOf = await loadFileAddresses()
     const answer = await applySuixingSign({
@@ -113,7 +115,7 @@ export function useSplitContract(party: SplitParty) {
     }
     signing.url = answer?.url ?? ''
     notifySuccess(type === SignType.sms ? '签约申请提交成功，请注意查收短信' : '签约申请提交成功')
-    if (!(await queryApplication())) isOpen.value = false
+    if (!(await queryApplication())) close()
   }
 
   async function loadReceiver(number = form.value.sp_mno) {
@@ -123,6 +125,7 @@ export function useSplitContract(party: SplitParty) {
   }
 
   async function apply() {
+    const close = closeLater(isOpen)
     const addressOf = await loadFileAddresses()
     const pictureOf = (key: string) => addressOf(key, 1000, 5000)
     const split: SuixingSplit = {
@@ -149,7 +152,7 @@ export function useSplitContract(party: SplitParty) {
     }
     clearTimeout(timer)
     refusedText.value = undefined
-    isOpen.value = false
+    close()
     notifySuccess('提交申请成功')
   }
 
