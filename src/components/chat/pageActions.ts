@@ -22,6 +22,8 @@ export interface TaskScope {
   id: string
   /** Settled by the prompt, or else by what the assistant first reads or writes. */
   document?: DocumentProvider
+  /** It wasn't asked about that document, but came upon it: a text that lies there is another one. */
+  hasFoundIt?: boolean
   /** Names the selection that an editor handed over. */
   selection?: string
 }
@@ -69,6 +71,9 @@ export function leaveDocument(task: TaskScope) {
   openedFor = task
 }
 
+const settle = (task: TaskScope, document?: DocumentProvider) =>
+  void Object.assign(task, { document, hasFoundIt: !!document })
+
 /** In place of the document that is shown, a task has its own. */
 function providersFor(task?: TaskScope) {
   const document = task?.document ?? shownDocument()
@@ -79,7 +84,8 @@ const isLost = (task?: TaskScope) => !!task?.document && !task.document.actions
 /** What the assistant has read or written, it goes on with. */
 function takeInHand(task?: TaskScope) {
   const shown = shownDocument()
-  if (task && (!task.document || (isLost(task) && shown?.isWrittenBy?.(task)))) task.document = shown
+  if (task && !task.document) settle(task, shown)
+  else if (task && isLost(task) && shown?.isWrittenBy?.(task)) task.document = shown
   return providersFor(task)
 }
 
@@ -107,7 +113,7 @@ export function usePageActions(offered: () => AIProvider) {
     registerAIProvider(registered)
   }
   function leave() {
-    if (openedFor && registered && isDocument(registered)) openedFor.document ??= registered
+    if (openedFor && !openedFor.document && registered && isDocument(registered)) settle(openedFor, registered)
     unregister()
   }
   onMounted(register)

@@ -23,8 +23,10 @@ export interface Draft {
   text?: 'growing' | 'cut'
   /** The assistant's task that wrote it. */
   task?: string
-  /** The fields that a person has typed. */
+  /** The fields that a person has typed since the assistant wrote the text. */
   edited?: string[]
+  /** What lies below it is another text, which the assistant came upon. */
+  coversOther?: boolean
 }
 
 const family = 'Zozadize-Draft '
@@ -162,6 +164,24 @@ export function dropDraft(key: string) {
   else drafts.delete(key)
 }
 
+/** With all that lies below. */
+export function moveDraft(key: string, to: string) {
+  const moved = entriesOf(key)
+  removeDraft(key)
+  for (const { draft } of moved) storeDraft(to, draft, true)
+}
+
+/** A new record was saved with this text. Another one that it covered waits for whoever begins the next record. */
+export function leaveCovered(key: string, text: string) {
+  const all = entriesOf(key).map(({ draft }) => draft)
+  const cover = all.map(({ coversOther }) => !!coversOther).lastIndexOf(true)
+  const covered = all.slice(0, Math.max(0, cover))
+  const left = covered.at(-1)?.fields.content
+  if (left === undefined || left === text) return
+  const next = keyNamed(key)
+  for (const draft of covered) storeDraft(next, draft, true)
+}
+
 /** Also what was set aside. */
 export function removeDraft(key: string) {
   drafts.delete(key)
@@ -196,9 +216,10 @@ function setNewKeys(keys: string[]) {
 }
 const isNewKey = (key: string) => key !== kindOf(key)
 
+const keyNamed = (kind: string) => `${kindOf(kind)}#${randomId(8)}`
 /** For another new record of the kind that the key has, or is. */
 export function nextDraftKey(key: string) {
-  const next = `${kindOf(key)}#${randomId(8)}`
+  const next = keyNamed(key)
   setNewKeys([...newKeys, next])
   return next
 }

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import fc from 'fast-check'
-import { createApp, h, ref, type App } from 'vue'
+import { createApp, h, nextTick, ref, type App } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
@@ -15,9 +15,13 @@ vi.hoisted(() => {
 vi.mock('@/core/notice')
 vi.mock('@/core/confirm', () => ({ confirmBox: async () => true, choiceBox: async () => 'confirm' }))
 vi.mock('@/screens/messaging/tools/clientTools', () => ({
-  async runClientTool(_: string, { task }: { task: never }, args: { action: string }) {
-    const { runPageAction } = await import('@/components/chat/pageActions')
-    return runPageAction(args.action, {}, task)
+  async runClientTool(tool: string, { task }: { task: never }, args: { action: string }) {
+    const { getAIPageContext, leaveDocument, runPageAction } = pageActions
+    if (tool === 'run_page_action') return runPageAction(args.action, {}, task)
+    beginNew()
+    await nextTick()
+    leaveDocument(task)
+    return getAIPageContext(undefined, task)
   },
 }))
 const server = vi.hoisted(() => ({ documents: new Map<number, Partial<Article>>(), answering: Promise.resolve() }))
@@ -34,6 +38,9 @@ vi.mock('@/api/FileApi', () => ({
     return { item: { ...article, id } }
   },
 }))
+
+let pageActions: typeof import('@/components/chat/pageActions')
+let beginNew = () => {}
 
 const conversation = 'si_0:0:1_1:0:1'
 const prompts: object[] = []
@@ -55,6 +62,7 @@ async function loadPage(id?: number) {
   const msgHandler = async (answer: never, type: number) => type === 3003 && answers.push(answer)
   store.$ws = { on() {}, msgHandler } as never
   const tasks = await import('@/screens/messaging/assistant/tasks')
+  pageActions = await import('@/components/chat/pageActions')
   const { useArticleForm } = await import('./useArticleForm')
   const { useArticleActions } = await import('./useArticleActions')
   const [shownId, newCount] = [ref(id), ref(0)]
@@ -101,10 +109,18 @@ async function loadPage(id?: number) {
   }
 }
 
+interface Text {
+  text: string
+  by: 'person' | 'task'
+  task?: object
+  /** What the assistant came upon there when it was to write something else. */
+  found?: Text
+}
+
 /** A document as its people know it: what is stored, and what was typed or written and isn't saved. */
 interface Paper {
   id?: number
-  unsaved?: { text: string; by: 'person' | 'task' }
+  unsaved?: Text
   /** When it was opened last. One that was given up is found only with a new text. */
   opened: number
 }
@@ -118,16 +134,23 @@ async function play(story: string[]) {
   const stored = new Map([[5, '<p>5</p>']])
   const papers: Paper[] = [{ id: 5, opened: 0 }]
   let [shown, time] = [papers[0]!, 0]
-  let task: { paper: Paper; isAsking: boolean } | undefined
+  let task: { paper: Paper; isAsking: boolean; isOpening?: boolean } | undefined
   let page = await loadPage(5)
   let told = ''
 
   const textOf = ({ id, unsaved }: Paper) => unsaved?.text ?? stored.get(id ?? 0) ?? ''
-  const change = (paper: Paper, text: string, by: 'person' | 'task') => void (paper.unsaved = { text, by })
+  const type = (paper: Paper, text: string) => void (paper.unsaved = { ...paper.unsaved, text, by: 'person' })
+  function fill({ paper, isOpening }: NonNullable<typeof task>, text: string) {
+    const former = paper.unsaved
+    const found = former?.task === task ? former?.found : isOpening && !paper.id ? former : undefined
+    paper.unsaved = { text, by: 'task', task, found }
+  }
   function save(paper: Paper) {
     if (!paper.unsaved) return
     paper.id ??= 10 + stored.size
     stored.set(paper.id, paper.unsaved.text)
+    const { found } = paper.unsaved
+    if (found) papers.push({ unsaved: found, opened: -++time })
     paper.unsaved = undefined
   }
   /** The new document that was opened last waits for whoever begins one. */
@@ -147,9 +170,12 @@ async function play(story: string[]) {
     page.say({ type: 'article_draft_done' })
     await settled()
   }
-  async function begin() {
+  beginNew = () => {
     page.shownId.value = undefined
     page.newCount.value++
+  }
+  async function begin() {
+    beginNew()
     await settled()
   }
 
@@ -158,7 +184,7 @@ async function play(story: string[]) {
     if (!task) return
     const text = `<p>unseen ${++time}</p>`
     await write(text)
-    change(task.paper, text, 'task')
+    fill(task, text)
   }
 
   async function act(what: string, at: number) {
@@ -167,13 +193,26 @@ async function play(story: string[]) {
     const { form } = page.state()
     if (what === 'type') {
       Object.assign(form.value, { title: text, content: text })
-      change(shown, text, 'person')
+      type(shown, text)
+    } else if (what === 'retitle' && shown.unsaved) {
+      form.value.title = text
+      type(shown, shown.unsaved.text)
+    } else if (what === 'type and undo') {
+      const { title, content } = form.value
+      Object.assign(form.value, { title: text, content: text })
+      await settled()
+      Object.assign(form.value, { title, content })
     } else if (what === 'take back' && shown.unsaved?.by === 'person') {
       Object.assign(form.value, { title: '', content: '', ...server.documents.get(shown.id ?? 0) })
       shown.unsaved = undefined
     } else if (what === 'new') {
       await begin()
       if (shown.id || !shown.unsaved) shown = newPaper()
+    } else if (what === 'open' && task && !task.isAsking) {
+      page.say({ type: 'client_tool_request', call_id: `call${++frames}`, tool: 'navigate_app_route', arguments: {} })
+      await settled()
+      if (shown.id || !shown.unsaved) shown = newPaper()
+      Object.assign(task, { paper: shown, isOpening: true })
     } else if (what === 'look') {
       page.shownId.value = 5
       shown = papers[0]!
@@ -184,7 +223,7 @@ async function play(story: string[]) {
       task = { paper: shown, isAsking: false }
     } else if (what === 'write' && task) {
       await write(text)
-      change(task.paper, text, 'task')
+      fill(task, text)
     } else if (what === 'sum up' && task?.paper.unsaved) {
       page.say({ type: 'article_set_fields', payload: { abstract: text } })
     } else if (what === 'new during a text' && task) {
@@ -193,7 +232,7 @@ async function play(story: string[]) {
         await settled()
         await begin()
       })
-      change(task.paper, text, 'task')
+      fill(task, text)
       if (isWritten || shown.id || !shown.unsaved) shown = newPaper(isWritten ? task.paper : undefined)
     } else if (what === 'request' && task && !task.isAsking) {
       const tool = { tool: 'run_page_action', arguments: { action: 'article.submit' } }
@@ -227,7 +266,7 @@ async function play(story: string[]) {
       shown = newPaper(saved)
       if (shown.unsaved?.by !== 'task') {
         Object.assign(page.state().form.value, { title: text, content: text })
-        change(shown, text, 'person')
+        type(shown, text)
       }
       await settled()
       answer()
@@ -276,7 +315,7 @@ afterEach(() => {
 })
 
 it('the assistant writes and saves the document that it was asked in, and never another one', async () => {
-  const often = ['type', 'new', 'write', 'request', 'yes', 'yes']
+  const often = ['type', 'new', 'write', 'request', 'yes', 'yes', 'open']
   const rarely = [
     'look',
     'ask',
@@ -286,6 +325,8 @@ it('the assistant writes and saves the document that it was asked in, and never 
     'new during a text',
     'give up',
     'take back',
+    'retitle',
+    'type and undo',
     'sum up',
     'leave',
     'reload',
@@ -293,6 +334,13 @@ it('the assistant writes and saves the document that it was asked in, and never 
   const story = fc.array(fc.constantFrom(...often, ...rarely), { maxLength: 14 })
   await fc.assert(
     fc.asyncProperty(story, (acts) => play(['new', 'ask', ...acts])),
-    { seed: 7, numRuns: 150 },
+    {
+      seed: 7,
+      numRuns: 150,
+      examples: [
+        [['type', 'open', 'write', 'request', 'yes', 'new']],
+        [['write', 'type and undo', 'look', 'request', 'yes']],
+      ],
+    },
   )
 }, 120_000)

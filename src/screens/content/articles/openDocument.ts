@@ -1,15 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { Article, createArticle } from '@/api/FileApi'
 import type { DocumentName } from '@/components/chat/pageActions'
-import {
-  endDraftKey,
-  knownDraft,
-  newDraftKey,
-  ownDraft,
-  ownDraftKey,
-  removeDraft,
-  storeDraft,
-} from '@/components/editor/drafts'
+import { endDraftKey, moveDraft, newDraftKey, ownDraft, ownDraftKey } from '@/components/editor/drafts'
 import { store } from '@/store'
 import { blankArticle, draftKeyOf } from './articleForm'
 
@@ -48,10 +40,8 @@ export function openDocument(groupId: number, id?: number): OpenDocument {
 
 /** It goes on as a document of that folder, in place of the blank one there. */
 export function bringAlong(written: OpenDocument, { groupId, newKey }: OpenDocument): OpenDocument {
-  const draft = knownDraft(written.newKey)!
-  removeDraft(written.newKey)
+  moveDraft(written.newKey, newKey)
   endDraftKey(written.newKey)
-  storeDraft(newKey, draft)
   newDocuments.set(newKey, written)
   return Object.assign(written, { groupId, newKey, stored: '' })
 }

@@ -4,6 +4,7 @@ import {
   fingerprintOf,
   holdDraftKey,
   knownDraft,
+  leaveCovered,
   removeDraft,
   storeDraft,
   type Draft,
@@ -79,6 +80,7 @@ export async function whileSaving(document: OpenDocument, save: () => Promise<Sa
 export function keepRest(editor: ArticleFormState, document: OpenDocument, usedKey: string, saved: Article) {
   const latest = knownDraft(usedKey)
   const fields = changedFields(saved, latest?.fields ?? {})
+  leaveCovered(usedKey, saved.content)
   removeDraft(usedKey)
   if (!latest || !Object.keys(fields).length) return undefined
   const from = { ...saved, content: undefined }

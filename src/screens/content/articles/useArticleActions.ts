@@ -84,17 +84,21 @@ function knownFields({ cover, ...payload }: Payload, shown = '') {
 function write(document: OpenDocument, task: TaskScope, fields: Payload, text: Draft['text']) {
   for (const editor of editorsOn(document).reverse()) editor.keep()
   const former = draftOf(document)
-  const isStep = former?.task !== task.id || Object.keys(fields).some((name) => former.edited?.includes(name))
+  const isFirst = former?.task !== task.id
+  const isStep = isFirst || Object.keys(fields).some((name) => former.edited?.includes(name))
+  const coversOther = isFirst && !document.id && task.hasFoundIt && former?.fields.content !== undefined
   const draft = {
     ...former,
-    fields: { ...former?.fields, ...fields },
+    coversOther: coversOther || (!isStep && former?.coversOther),
+    fields: { ...(!(coversOther && 'content' in fields) && former?.fields), ...fields },
     base: former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base,
     from: storedFields(document),
     window: windowName,
     time: Date.now(),
     text,
     task: task.id,
-    edited: former?.edited?.filter((name) => !(name in fields)),
+    // What was typed before the text belongs to the request.
+    edited: 'content' in fields ? undefined : former?.edited?.filter((name) => !(name in fields)),
   }
   changeDraft(document, (key) => storeDraft(key, draft, isStep))
 }
@@ -205,8 +209,8 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
         if (!editor.isShown.value) {
           // The user may have saved it himself.
           if (!draft && document.id) return { status: 'submitted', context: contextOf(document) }
-          // A text that he has typed himself is saved before his eyes only.
-          if (!draft?.task || draft.edited?.includes('content')) throw notInSight(document)
+          // What he has typed himself since is saved before his eyes only.
+          if (!draft?.task || draft.edited?.length) throw notInSight(document)
         }
         await editor.whenRestored()
         if (draft && !draftOf(document)) throw new Error('没有保存：用户保留了别人修改过的正文')

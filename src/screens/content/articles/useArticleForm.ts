@@ -252,7 +252,11 @@ export function useArticleForm(options: ArticleFormOptions) {
     if (!isTypedInto()) return
     const fields = fieldsNow()
     const base = former?.fields.content === undefined ? fingerprintOf(storedForm(document.value).content) : former.base
-    const edited = [...new Set([...(former?.edited ?? []), ...typedHere()])]
+    const origin = originOf(former)
+    const before = origin?.editor === result ? origin.before : former
+    // What was typed and taken back isn't somebody's own text.
+    const typed = Object.keys(changedFields({ ...storedForm(document.value), ...before?.fields }, form.value))
+    const edited = [...new Set([...(before?.edited ?? []), ...typed])]
     const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
     const from = storedFields(document.value)
     shown = isEmpty ? undefined : { ...former, fields, base, from, window: windowName, time: Date.now(), edited }

@@ -9,7 +9,7 @@ export interface KeptTask {
   startedAt: number
   prompt: string
   promptId: string
-  scope: Pick<TaskScope, 'id' | 'selection'>
+  scope: Omit<TaskScope, 'document'>
   /** What it works on. */
   document?: DocumentName
   /** Those that aren't over. */

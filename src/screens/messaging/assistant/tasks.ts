@@ -153,13 +153,13 @@ export function ask(conversation: string, prompt: string, promptId: string, sele
 }
 
 function toKeep({ conversation, startedAt, prompt, promptId, scope, calls }: Task): KeptTask {
-  const { id, selection, document } = scope
+  const { document, ...rest } = scope
   return {
     conversation,
     startedAt,
     prompt,
     promptId,
-    scope: { id, selection },
+    scope: rest,
     document: document?.name?.(),
     calls: [...calls.values()].filter(({ state }) => !isOver(state)).map(({ msg, state }) => [msg, state]),
   }

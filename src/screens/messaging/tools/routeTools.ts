@@ -55,6 +55,8 @@ export async function navigateAppRoute(
   const failure = await router.push(page.name ? { name: page.name, params, query } : { path: page.path, query })
   if (failure && !isNavigationFailure(failure, NavigationFailureType.duplicated)) throw new Error('页面跳转被取消')
   if (!failure) leaveDocument(task)
+  // Whoever opens the page of new documents once more wants another one.
+  else task.hasFoundIt = true
 
   function hasArrived() {
     const route = currentRoute(router)
