@@ -11,6 +11,8 @@ interface Click {
   x: number
   y: number
   control: Element | null
+  /** What was pressed to get here: a question and a list of options belong to the control that brought them up. */
+  origin?: Element | null
   isByKey: boolean
   /** Unset while no guarded action has asked. "refused": the back end didn't do what it asked for. */
   outcome?: 'ignored' | 'acted' | 'refused'
@@ -33,6 +35,7 @@ let lastPress: Press | undefined
 let lastKey: KeyboardEvent | undefined
 
 const controls = 'button, a, .el-switch'
+const questions = '.el-popper, .el-message-box'
 const controlsAndRows = `${controls}, article, tr, [role="row"]`
 
 /** A label passes its click on to its input: both are one control. */
@@ -60,9 +63,15 @@ function recordClick(event: MouseEvent) {
     click && Math.hypot(click.x - x, click.y - y) <= samePlaceRadius ? click : undefined
   // After a click that counted, the next one is meant for what is there now.
   if (last && last.outcome !== 'ignored') changes = changes.filter((change) => change.time > last.time)
-  const hasActed = last?.outcome === 'acted' || last?.outcome === 'refused'
+  const hasActed = last?.outcome && last.outcome !== 'ignored'
   lastClick = {
-    ...{ event, time: event.timeStamp, x, y, control, isByKey },
+    event,
+    time: event.timeStamp,
+    x,
+    y,
+    control,
+    origin: control?.closest(questions) ? last?.origin : control,
+    isByKey,
     before: ifHere(last?.outcome === 'ignored' ? last.before : last),
     acting: ifHere(hasActed ? last : last?.acting),
   }

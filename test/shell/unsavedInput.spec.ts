@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
-import { button, notice, sentBy } from '../page'
+import { button, drawer, field, notice, row, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const question = '填写的内容还没有保存，确定离开吗？'
@@ -142,4 +142,28 @@ test('ticks that nobody confirmed are taken along by a drawer whose footer saves
   await outwaitClickGuard(page)
   const body = await sentBy(page, '', () => button(page, '确定').click())
   expect(body.merchant_ids).toHaveLength(1)
+})
+
+test('a drawer waits for the answer to its save: Escape neither closes it nor asks, and a refusal leaves the input', async ({
+  open,
+  demo,
+}) => {
+  const rider = demo.platform.records.deliverers.get(20)
+  const page = await open('/takeout/delivery/account/list', { as: 'admin' })
+  await button(row(page, rider.mobile), '编辑').click()
+  const editor = drawer(page, /编辑配送员/)
+  await field(editor, '昵称').fill('飞毛腿')
+  for (const refusal of [{ code: 50000, msg: '稍后再试' }, {}]) {
+    demo.platform.troubles.push({ path: 'delivery/delivererAccount', times: 1, delay: 800, ...refusal })
+    const sent = page.waitForRequest(/delivererAccount$/)
+    await outwaitClickGuard(page)
+    await button(editor, '保存').click()
+    await sent
+    await page.keyboard.press('Escape')
+    await expect(notice(page, refusal.msg ?? '修改成功')).toBeVisible()
+    await expect(page.getByText(question)).toBeHidden()
+    if (refusal.msg) await expect(field(editor, '昵称')).toHaveValue('飞毛腿')
+  }
+  await expect(editor).toBeHidden()
+  await expect(row(page, rider.mobile)).toContainText('飞毛腿')
 })

@@ -1,4 +1,5 @@
 import { nextTick, useId, watch } from 'vue'
+import { running } from '@/core/action'
 import { isDoubleClick } from '@/core/clickGuard'
 import { notifyWarning } from '@/core/notice'
 import { revealField } from '../forms/revealField'
@@ -7,8 +8,10 @@ import { onlyFieldIn } from './dialogFocus'
 import { forgetTypedText, hasTypedText } from './typedFields'
 import { askToDropInput, provideFormHolder, useUnsavedInput } from './unsavedInput'
 
-const savingButtons = ':is(.el-drawer__footer, .el-dialog__footer) .el-button--primary'
-const sendingButtons = ':is(.el-button--primary, .el-button--danger).is-loading:not(.is-link)'
+const footer = ':is(.el-drawer__footer, .el-dialog__footer)'
+const savingButtons = `${footer} .el-button--primary`
+/** What an overlay is there for. Links and switches act on one of its rows, and its plain buttons look something up. */
+const ownButtons = `${footer} .el-button, :is(.el-button--primary, .el-button--danger):not(.is-link, .is-text)`
 
 export interface GuardedOverlay {
   modelValue?: boolean
@@ -16,6 +19,8 @@ export interface GuardedOverlay {
   changed?: boolean
   /** The same input shows at the next opening, so closing never asks. */
   keepsInput?: boolean
+  /** Closing it calls off what was begun in it, so it closes at any time. */
+  callsOff?: boolean
   beforeClose?: (done: (cancel?: boolean) => void) => void
 }
 
@@ -25,10 +30,12 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   const element = () => document.querySelector(`[data-overlay="${id}"]`)
   const hasInput = () => !!overlay.modelValue || !!overlay.keepsInput
 
-  /** The button that was pressed last in this opening. */
-  let pressed: Element | null = null
   /** Nobody can take the input back now, so nobody is asked about it. */
-  const isSending = () => !!pressed?.isConnected && pressed.matches(sendingButtons)
+  const isSending = () =>
+    running.value.some(({ click }) => {
+      const control = click?.origin
+      return control?.matches(ownButtons) && control.closest<HTMLElement>('[data-overlay]')?.dataset.overlay === id
+    })
 
   const isTypedInto = () => hasInput() && (!!overlay.changed || (!!element() && hasTypedText(element()!)))
   useUnsavedInput({
@@ -41,10 +48,8 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   watch(
     () => overlay.modelValue,
     async (isOpen) => {
-      // When the overlay closes after its main button, its input was sent.
-      const isSent = !!pressed?.matches(savingButtons)
-      if (isOpen) pressed = null
-      if (overlay.keepsInput && (isOpen || !isSent)) return
+      // What closes it while it is sent is the answer: its input has gone.
+      if (overlay.keepsInput && (isOpen || !isSending())) return
       if (!isOpen && !overlay.keepsInput) forms.drop()
       await nextTick()
       if (element()) forgetTypedText(element()!)
@@ -55,11 +60,9 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   async function beforeClose(done: (cancel?: boolean) => void) {
     // The second half of a double click on what opened the overlay lands on its mask.
     if (isDoubleClick()) return
-    const isAsked = !overlay.keepsInput && (isTypedInto() || forms.isChanged())
     // It stays until the answer: after a refusal the input is still needed.
-    if (isAsked && isSending()) return
-    pressed = null
-    if (isAsked) {
+    if (!overlay.callsOff && isSending()) return
+    if (!overlay.keepsInput && (isTypedInto() || forms.isChanged())) {
       if (!(await askToDropInput())) return
       forms.discard()
     }
@@ -68,10 +71,8 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   }
   /** A footer's main button saves, so input that doesn't count yet holds it up. */
   function onClickCapture(event: MouseEvent) {
-    const button = event.target instanceof Element && event.target.closest('.el-button')
-    if (!button) return
-    pressed = button
-    const unfinished = button.matches(savingButtons) && element() && findUnfinishedInput(element()!, '.record-form')
+    const isSaving = event.target instanceof Element && event.target.closest(savingButtons)
+    const unfinished = isSaving && element() && findUnfinishedInput(element()!, '.record-form')
     if (!unfinished) return
     event.stopPropagation()
     notifyWarning(unfinished.notice)
