@@ -1,6 +1,6 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { periodText } from '@/screens/finance/statistics/days'
-import { expect, test } from '../fixtures'
+import { chooseOption, expect, test } from '../fixtures'
 import { button, chooseRadio, queryOf, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { bodyRows, exported, inShop } from './financePage'
@@ -19,8 +19,12 @@ test('a day equals the sum of its settlement detail, and is confirmed once, as i
   const day = bodyRows(page)
     .filter({ has: page.locator('.picture-cell') })
     .last()
-  const column = (await page.getByRole('columnheader').allInnerTexts()).map((text) => text.trim()).indexOf('商户收入')
-  const income = parseFloat((await day.getByRole('cell').nth(column).innerText()).trim().slice(1))
+  const amountIn = async (row: Locator, name: string) => {
+    const names = await row.page().getByRole('columnheader').allInnerTexts()
+    const cell = row.locator('td').nth(names.map((text) => text.trim()).indexOf(name))
+    return parseFloat((await cell.innerText()).trim().slice(1))
+  }
+  const [income, paid] = [await amountIn(day, '商户收入'), await amountIn(day, '用户实付')]
 
   const [detail] = await Promise.all([page.waitForEvent('popup'), button(day, '详情').click()])
   await loaded(detail)
@@ -29,6 +33,10 @@ test('a day equals the sum of its settlement detail, and is confirmed once, as i
   const orders = Array.from({ length: sheet.rowCount - 1 }, (_, index) => cells(index + 2))
   const sum = orders.filter((order) => order[4] !== '已取消').reduce((all, order) => all + (Number(order[5]) || 0), 0)
   expect(sum).toBeCloseTo(income, 2)
+  await chooseOption(detail, '每页条数', '100条/页')
+  const totals = detail.locator('tfoot tr')
+  await expect.poll(() => amountIn(totals, '商户收入')).toBe(income)
+  expect(await amountIn(totals, '用户实付')).toBe(paid)
   await detail.close()
 
   const read = page.waitForResponse(/platformStatistic/)
