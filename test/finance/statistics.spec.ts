@@ -138,10 +138,12 @@ test('who may not recalculate the figures still sees them', async ({ open, demo 
   await expect(page).toHaveURL(/finance\/daily/)
 })
 
-test('a chosen branch is listed only while it is the scope', async ({ open }) => {
+test('a chosen branch is listed only while it is the scope; the page size stays', async ({ open }) => {
   const page = await open('/business/finance/daily', inShop)
   await loaded(page)
   const sent = (action: () => Promise<unknown>) => queryOf(page, 'merchantOrderStatistic', action)
+  await chooseOption(page, '每页条数', '50条/页')
+  expect(await sent(() => chooseRadio(page, '最近一个月'))).toMatchObject({ limit: '50' })
   await chooseRadio(page, '选择门店')
   const branch = await sent(() => button(page.getByRole('dialog'), '选择').last().click())
   expect(branch).toMatchObject({ is_chain: '1', merchant_id: expect.any(String) })
@@ -151,12 +153,9 @@ test('a chosen branch is listed only while it is the scope', async ({ open }) =>
   expect(totals).toMatchObject({ is_sum: '1', limit: '100' })
   expect(totals.merchant_id).toBeUndefined()
   await expect(button(page, '核算').first()).toBeDisabled()
-  expect(Object.keys(await sent(() => chooseRadio(page, '本店'))).sort()).toEqual([
-    'end_at',
-    'limit',
-    'page',
-    'start_at',
-  ])
+  const own = await sent(() => chooseRadio(page, '本店'))
+  expect(Object.keys(own).sort()).toEqual(['end_at', 'limit', 'page', 'start_at'])
+  expect(own.limit).toBe('50')
 })
 
 test('a shop’s business export labels each row by its own order type, and the recalculation takes the picked day', async ({
