@@ -39,6 +39,17 @@ test('a batch leaves out the requests that a colleague has handled', async ({ op
   await expect(drawer).toBeHidden()
 })
 
+test('a batch says how many of the ticked requests it decides on', async ({ open }) => {
+  const page = await open(address, { as: 'admin' })
+  for (const amount of ['￥10.50', '￥11.50', '￥18.50']) await tick(page, amount)
+  await button(page, '批量驳回').click()
+  const drawer = page.getByRole('dialog', { name: '驳回' })
+  await expect(drawer).toContainText('2项待审核，共￥22')
+  await drawer.getByRole('button', { name: '取 消' }).click()
+  await button(page, '批量通过').click()
+  await expect(page.getByText('确定要通过吗？（2项待审核，共￥22')).toBeVisible()
+})
+
 test('ticks survive a single decision beside them, but not their own', async ({ open }) => {
   const page = await open(address, { as: 'admin' })
   for (const amount of ['￥10.50', '￥11.50', '￥12.50']) await tick(page, amount)

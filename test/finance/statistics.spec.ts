@@ -1,6 +1,6 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { periodText } from '@/screens/finance/statistics/days'
-import { expect, test } from '../fixtures'
+import { chooseOption, expect, test } from '../fixtures'
 import { button, chooseRadio, queryOf, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { bodyRows, exported, inShop } from './financePage'
@@ -19,8 +19,12 @@ test('a day equals the sum of its settlement detail, and is confirmed once, as i
   const day = bodyRows(page)
     .filter({ has: page.locator('.picture-cell') })
     .last()
-  const column = (await page.getByRole('columnheader').allInnerTexts()).map((text) => text.trim()).indexOf('商户收入')
-  const income = parseFloat((await day.getByRole('cell').nth(column).innerText()).trim().slice(1))
+  const amountIn = async (row: Locator, name: string) => {
+    const names = await row.page().getByRole('columnheader').allInnerTexts()
+    const cell = row.locator('td').nth(names.map((text) => text.trim()).indexOf(name))
+    return parseFloat((await cell.innerText()).trim().slice(1))
+  }
+  const [income, paid] = [await amountIn(day, '商户收入'), await amountIn(day, '用户实付')]
 
   const [detail] = await Promise.all([page.waitForEvent('popup'), button(day, '详情').click()])
   await loaded(detail)
@@ -29,6 +33,10 @@ test('a day equals the sum of its settlement detail, and is confirmed once, as i
   const orders = Array.from({ length: sheet.rowCount - 1 }, (_, index) => cells(index + 2))
   const sum = orders.filter((order) => order[4] !== '已取消').reduce((all, order) => all + (Number(order[5]) || 0), 0)
   expect(sum).toBeCloseTo(income, 2)
+  await chooseOption(detail, '每页条数', '100条/页')
+  const totals = detail.locator('tfoot tr')
+  await expect.poll(() => amountIn(totals, '商户收入')).toBe(income)
+  expect(await amountIn(totals, '用户实付')).toBe(paid)
   await detail.close()
 
   const read = page.waitForResponse(/platformStatistic/)
@@ -130,10 +138,12 @@ test('who may not recalculate the figures still sees them', async ({ open, demo 
   await expect(page).toHaveURL(/finance\/daily/)
 })
 
-test('a chosen branch is listed only while it is the scope', async ({ open }) => {
+test('a chosen branch is listed only while it is the scope; the page size stays', async ({ open }) => {
   const page = await open('/business/finance/daily', inShop)
   await loaded(page)
   const sent = (action: () => Promise<unknown>) => queryOf(page, 'merchantOrderStatistic', action)
+  await chooseOption(page, '每页条数', '50条/页')
+  expect(await sent(() => chooseRadio(page, '最近一个月'))).toMatchObject({ limit: '50' })
   await chooseRadio(page, '选择门店')
   const branch = await sent(() => button(page.getByRole('dialog'), '选择').last().click())
   expect(branch).toMatchObject({ is_chain: '1', merchant_id: expect.any(String) })
@@ -143,12 +153,9 @@ test('a chosen branch is listed only while it is the scope', async ({ open }) =>
   expect(totals).toMatchObject({ is_sum: '1', limit: '100' })
   expect(totals.merchant_id).toBeUndefined()
   await expect(button(page, '核算').first()).toBeDisabled()
-  expect(Object.keys(await sent(() => chooseRadio(page, '本店'))).sort()).toEqual([
-    'end_at',
-    'limit',
-    'page',
-    'start_at',
-  ])
+  const own = await sent(() => chooseRadio(page, '本店'))
+  expect(Object.keys(own).sort()).toEqual(['end_at', 'limit', 'page', 'start_at'])
+  expect(own.limit).toBe('50')
 })
 
 test('a shop’s business export labels each row by its own order type, and the recalculation takes the picked day', async ({

@@ -81,6 +81,27 @@ test('filters: a link presets them, the newest search counts, a lost page leads 
   await expect(cards(page).first()).toBeVisible()
 })
 
+test('a chosen state counts beside the settlement, and none is shown that does not', async ({ open }) => {
+  const page = await open('/takeout/order/list', { as: 'admin' })
+  await isThere(page)
+  const statuses = async () => {
+    const query = asked(page)
+    await search(page)
+    return [(await query).getAll('status').join(), (await query).get('split') || '']
+  }
+  await chooseOption(page, '订单状态', '已完成')
+  await chooseOption(page, '结算状态', '待结算')
+  expect(await statuses()).toEqual(['8,9', '2'])
+  const filters = page.locator('.order-list-filters')
+  await chooseOption(page, '订单状态', '待接单')
+  await expect(filters).not.toContainText('待结算')
+  expect(await statuses()).toEqual(['2', ''])
+  await chooseOption(page, '结算状态', '已结算')
+  await expect(filters).not.toContainText('待接单')
+  expect(await statuses()).toEqual(['3,4,5,8,9', '1'])
+  await expect(filters).toContainText('订单状态')
+})
+
 test('one order with a broken form leaves the others on the page, and so does a failed reading', async ({
   open,
   demo,

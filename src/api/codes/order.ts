@@ -29,6 +29,7 @@ export const OrderStatus = {
   paying: 13,
   completedUnsent: 98,
 }
+export const unpaidStatuses = [OrderStatus.toPay, OrderStatus.paying]
 export const cancelledStatuses = [
   OrderStatus.cancelledByCustomer,
   OrderStatus.cancelledByShop,

@@ -30,7 +30,6 @@ const idFields: NumericField[] = ['merchant_id', 'deliverer_id']
 
 /** How often (ms) the list follows by itself: orders run late, and riders go on. */
 const refreshEvery = 30_000
-const firstPageSize = 10
 const exportPageSize = 70
 const exportTitle = '配送订单'
 
@@ -57,16 +56,12 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
     validate: () => keywordProblem(keyword.query(), inBox ? idFields : [...idFields, 'merchant_number']),
   })
 
-  function search() {
-    orders.listQuery.limit = firstPageSize
-    return orders.search()
-  }
   function clearFilters() {
     keyword.text = ''
     chosen.status = undefined
     orders.listQuery.channel = undefined
     period.range = null
-    return search()
+    return orders.search()
   }
 
   const { exporting, exportingText, exportList } = useExport()
@@ -92,7 +87,6 @@ export function useDeliveryOrders(scope: { overtime?: boolean; boxId?: number })
     keyword,
     period,
     chosen,
-    search,
     clearFilters,
     exporting,
     exportingText,

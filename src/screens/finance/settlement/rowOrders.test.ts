@@ -5,6 +5,7 @@ import { Platform } from '../../../../demo/platform'
 import type { FigureRow } from '../statistics/figures'
 import { useShopScope } from '../statistics/useShopScope'
 import { ordersIn, type RowOrders } from '../statistics/rowOrders'
+import { isCounted } from './settlementColumns'
 
 vi.mock('@/api/MerchantApi', () => ({ fetchMerchantChain: async () => ({ merchant_list: [] }) }))
 
@@ -28,7 +29,7 @@ async function detailOf(orders: RowOrders) {
   const given = Object.entries(orders).filter(([, value]) => value !== undefined)
   const address = Object.fromEntries(given.map(([key, value]) => [key, String(value)]))
   const all = await ask<Order>('order/orderFilter', { ...ordersIn(address, orders.mid), limit: 1e5 }, orders.mid ?? 0)
-  const valid = all.filter(({ status }) => status > 1 && status < 10)
+  const valid = all.filter(isCounted)
   return { orders: valid.length, paid: valid.reduce((sum, order) => sum + Number(order.pay_price), 0) }
 }
 async function expectSums(rows: FigureRow[], ordersOf: (row: FigureRow) => RowOrders) {

@@ -1,6 +1,6 @@
 import type { Order, OrderSettlement } from '@/api/OrderApi'
 import { SettlementStatus } from '@/api/codes/money'
-import { cancelledStatuses, DeliveryMethod } from '@/api/codes/order'
+import { cancelledStatuses, DeliveryMethod, unpaidStatuses } from '@/api/codes/order'
 import type { OfferedColumn } from '@/components/list/columns'
 import type { SubsidyKind } from '@/components/statistics/subsidies'
 import { codeEntry, codeTitle, type CodeEntry, type CodeTable } from '@/core/codeTable'
@@ -18,6 +18,9 @@ export function settlementState({ status, is_split_success }: Order): CodeEntry 
   const settled = codeEntry(splitSettleStatuses, is_split_success)
   return settled ? { ...settled, type: 'success' } : { title: '-' }
 }
+
+/** Whether the statistics count an order. */
+export const isCounted = ({ status }: Order) => ![...unpaidStatuses, ...cancelledStatuses].includes(status)
 
 export const serialNumber = (order: Order) => order.type_number || `#${order.merchant_number ?? ''}`
 

@@ -1,11 +1,11 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { confirmReceiptSuccess } from '@/api/DeliveryApi'
 import { WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { actOnAll, isActingOn, notifyBatch } from '@/core/action'
 import { closeLater } from '@/core/newest'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { refuseOutdated, type Money } from '@/core/request'
-import { isPending } from './withdrawals'
+import { isPending, pendingTitle, requestTitle } from './withdrawals'
 
 interface Reviewed {
   id: number
@@ -39,9 +39,17 @@ export function useWithdrawReview<Row extends Reviewed>(
   { check, confirmPaid }: ReviewRequests,
 ) {
   const ticked = shallowRef<Row[]>([])
+  /** Any row can be ticked, to be exported, but a batch decides only on these. */
+  const pendingTicked = computed(() => ticked.value.filter(isPending))
+  const batchTitle = computed(() => pendingTitle(pendingTicked.value))
   /** What the reason being typed is for. A batch is whatever is ticked when it is sent: some may be handled by then. */
   const rejected = shallowRef<Row | 'ticked'>()
   const reason = ref('')
+  /** The drawer covers the rows. */
+  const rejectedTitle = computed(() => {
+    if (rejected.value === 'ticked') return batchTitle.value
+    return rejected.value && requestTitle(rejected.value)
+  })
 
   function untick(rows: readonly Row[]) {
     ticked.value = ticked.value.filter((row) => !rows.some(({ id }) => id === row.id))
@@ -75,13 +83,13 @@ export function useWithdrawReview<Row extends Reviewed>(
     finish(row)
   }
 
-  function pendingTicked() {
-    const rows = ticked.value.filter((row) => isPending(row) && !isActingOn(row))
+  function decidable() {
+    const rows = pendingTicked.value.filter((row) => !isActingOn(row))
     if (rows.length) return rows
     notifyWarning('当前无可操作数据')
   }
   async function decideTicked(decision: Decision) {
-    const rows = pendingTicked()
+    const rows = decidable()
     if (!rows) return
     const { length } = await actOnAll(rows, async () => {
       const left = await unhandled(rows)
@@ -110,6 +118,8 @@ export function useWithdrawReview<Row extends Reviewed>(
 
   return {
     ticked,
+    /** What a batch will decide on, for its question. */
+    batchTitle,
     approve: (row: Row) => decide(row, { status: WithdrawStatus.approved }),
     approveTicked: () => decideTicked({ status: WithdrawStatus.approved }),
     /** For reviews that ask for no reason. */
@@ -117,9 +127,9 @@ export function useWithdrawReview<Row extends Reviewed>(
     rejectTicked: () => decideTicked({ status: WithdrawStatus.rejected }),
     askReason: (row: Row) => askReason(row),
     askReasonForTicked() {
-      if (pendingTicked()) askReason('ticked')
+      if (decidable()) askReason('ticked')
     },
-    rejection: reactive({ rejected, reason, reject, close: () => askReason(undefined) }),
+    rejection: reactive({ rejected, rejectedTitle, reason, reject, close: () => askReason(undefined) }),
 
     async payByHand(row: Row) {
       await confirmPaid!({ id: row.id })

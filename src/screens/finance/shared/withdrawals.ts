@@ -52,9 +52,17 @@ export type WithdrawState = Pick<Withdrawal, 'status' | 'source' | 'receipt_stat
 export const payoutOf = (row: WithdrawState) =>
   row.package ? WithdrawPayoutStatus.unconfirmed : (row.receipt_status ?? 0)
 
+interface Requested {
+  title?: string
+  money?: Amount
+  /** The amount of a promoter's request. */
+  balance?: Amount
+}
+const requestedAmount = ({ balance, money }: Requested) => balance ?? money
 /** A shop may have several requests. */
-export const requestTitle = (row: { title?: string; balance?: Amount; money?: Amount }) =>
-  `${nameOf(row)} 提现金额 ￥${yuan(row.balance ?? row.money)}`
+export const requestTitle = (row: Requested) => `${nameOf(row)} 提现金额 ￥${yuan(requestedAmount(row))}`
+export const pendingTitle = (rows: readonly Requested[]) =>
+  `${rows.length}项待审核，共￥${yuan(add(...rows.map(requestedAmount)))}`
 
 export const isPending = ({ status }: { status: number }) => status === WithdrawStatus.pending
 export const awaitsReceipt = (row: WithdrawState) =>

@@ -1,6 +1,7 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { Flag } from '@/api/codes/flag'
 import { useChainScope } from '@/components/statistics/chainScope'
+import type { ListPaging } from '@/core/list'
 import { store } from '@/store'
 import type { RowOrders } from './rowOrders'
 import { dayPeriod } from './days'
@@ -24,6 +25,16 @@ export function useShopScope() {
     return { ...periodIn(row), mid: chain.chainType === 'own' ? head : row.merchant?.id }
   }
 
+  /** "门店总计" shows the whole period at once: it has its own page size. Each stays as it was chosen. */
+  function keepPageSizes(listQuery: ListPaging) {
+    let otherSize = 100
+    watch(
+      () => chain.chainType === 'total',
+      () => ([listQuery.limit, otherSize] = [otherSize, listQuery.limit]),
+      { flush: 'sync' },
+    )
+  }
+
   return {
     period,
     chain,
@@ -32,7 +43,7 @@ export function useShopScope() {
     ordersOf,
     query: () => ({ ...period.query(), ...chain.query() }),
     showsBranch: computed(() => chain.chainType === 'branches' || chain.chainType === 'branch'),
-    pageSize: () => (chain.chainType === 'total' ? 100 : 10),
+    keepPageSizes,
     isIncomplete: (row: FigureRow) => !row.merchant?.id || !periodOf(row),
   }
 }

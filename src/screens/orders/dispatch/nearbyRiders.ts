@@ -23,6 +23,8 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
   const loading = ref(false)
   const failed = ref(false)
   const filter = reactive({ delivererKeyword: '', delivererGender: 0 })
+  /** The name that was looked up. What is typed may be another one by now. */
+  const searched = ref('')
   const { lat, lng } = settings.defaultAddress
   let origin: Point = { lat, lng }
   const reads = useNewest()
@@ -52,7 +54,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
       delivery_method: DeliveryMethod.platform,
       area_id: areaId() ?? 0,
       order_number: '',
-      names: filter.delivererKeyword,
+      names: searched.value,
       gender: filter.delivererGender,
       is_dispatch: true,
     }
@@ -88,6 +90,10 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
     const mayAsk = !loading.value && settings.autoDelivererList && Date.now() - begun >= shortestPause
     return (force || mayAsk) && read(force)
   }
+  function search() {
+    searched.value = filter.delivererKeyword
+    return getDelivererList(true)
+  }
   /** After a change made here: at once, and nobody loses his place under the pointer. */
   const reload = () => read(false)
 
@@ -97,7 +103,9 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
     loading,
     failed,
     filter,
+    searched,
     isChoosing,
+    search,
     getDelivererList,
     reload,
     /** Those on the map, and those whose spare capacity it can show. */

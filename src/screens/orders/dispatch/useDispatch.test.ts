@@ -210,3 +210,15 @@ it('a chosen order that needs no rider any more is told', async () => {
   // The other one is with this rider already, as was asked.
   expect(notifyWarning).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('退款待审核'), '提示')
 })
+
+it("a rider's name counts once it is looked up", async () => {
+  const { riders } = openCenter()
+  const asked = () => vi.mocked(DeliveryApi.fetchDelivererList).mock.lastCall![0]!.names
+  riders.filter.delivererKeyword = '王小'
+  await riders.reload()
+  expect(asked()).toBe('')
+  await riders.search()
+  riders.filter.delivererKeyword = '王小明'
+  await riders.getDelivererList(true)
+  expect(asked()).toBe('王小')
+})

@@ -21,7 +21,15 @@ it('asks for the states of the tab, or for all that are on their way to the mone
     delivery_method: undefined,
     refund_status: undefined,
   })
-  expect(statesOf('query', 6, 1).status).toEqual([3, 4, 5, 8, 9])
+  const settling = (name: string) =>
+    statesOf(
+      'query',
+      orderFilters.query.tabs.findIndex((tab) => tab.name === name),
+      1,
+    )
+  expect(settling('不限').status).toEqual([3, 4, 5, 8, 9])
+  expect(settling('已完成').status).toEqual([8, 9])
+  expect(settling('退款中')).toMatchObject({ status: [3, 4, 5, 8, 9], refund_status: [1] })
   expect(Object.values(statesOf('list', undefined, undefined))).toEqual([undefined, undefined, undefined, undefined])
 })
 

@@ -175,16 +175,21 @@ const settling = [
   OrderStatus.closed,
 ]
 
+const settlingIn = ({ status = settling }: OrderStatusTab) => status.filter((code) => settling.includes(code))
+export const excludesSettlement = (form: OrderListForm, tab: number | undefined) =>
+  !settlingIn(orderFilters[form].tabs[tab || 0]!).length
+
 /** The states that a search asks for. */
 export function statesOf(form: OrderListForm, tab: number | undefined, split: number | undefined): States {
-  const { name: _, types: __, ...chosen } = orderFilters[form].tabs[tab || 0]!
+  const shown = orderFilters[form].tabs[tab || 0]!
+  const { name: _, types: __, ...chosen } = shown
   return {
     status: undefined,
     delivery_status: undefined,
     delivery_method: undefined,
     refund_status: undefined,
     ...chosen,
-    ...(split && { status: settling }),
+    ...(split && { status: settlingIn(shown) }),
   }
 }
 

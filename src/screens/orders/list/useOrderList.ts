@@ -5,7 +5,15 @@ import type { AddressFilters } from '@/core/queryFilters'
 import type { OrderListForm } from '../cards/cardStatus'
 import { readListedOrder, type ListedOrder } from '../shared/record'
 import { filtersFromAddress } from './filtersFromAddress'
-import { choiceInQuery, keywordFault, orderFilters, statesOf, usualWindow, type OrderChoice } from './orderFilters'
+import {
+  choiceInQuery,
+  excludesSettlement,
+  keywordFault,
+  orderFilters,
+  statesOf,
+  usualWindow,
+  type OrderChoice,
+} from './orderFilters'
 
 interface Options {
   /** What every request of this list asks for besides its filters. */
@@ -58,25 +66,28 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     return link.fields
   }
 
-  const applyTab = () => Object.assign(listQuery, statesOf(form, choice.tab, listQuery.split))
-  function search() {
-    applyTab()
-    return source.search()
+  /** Takes over the chosen state and settlement. Where they exclude each other, the newer choice stays. */
+  function applyStates(newer: 'tab' | 'split' = 'split') {
+    if (listQuery.split && excludesSettlement(form, choice.tab)) {
+      if (newer === 'tab') listQuery.split = undefined
+      else choice.tab = undefined
+    }
+    Object.assign(listQuery, statesOf(form, choice.tab, listQuery.split))
   }
-
-  function exportQuery() {
-    // Without a tab the states of the last search or of a link hold.
-    if (choice.tab !== undefined) applyTab()
-    return source.exportQuery()
+  function search() {
+    // What a link asked for counts until now.
+    applyStates()
+    return source.search()
   }
 
   /** Shows from the next search on. */
   function reset() {
     Object.assign(choice, { keyword: '', tab: undefined, time: null })
     Object.assign(listQuery, { split: undefined, pay_types: undefined, order_type: undefined })
+    applyStates()
   }
 
-  return { ...source, choice, search, exportQuery, reset }
+  return { ...source, choice, search, applyStates, reset }
 }
 
 export type OrderListState = ReturnType<typeof useOrderList>
