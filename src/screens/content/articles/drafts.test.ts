@@ -13,14 +13,14 @@ import {
   storeDraft,
 } from '@/components/editor/drafts'
 import { provideFormHolder, type FormHolder } from '@/components/overlays/unsavedInput'
-import { choiceBox } from '@/core/confirm'
+import { choiceBox, confirmBox } from '@/core/confirm'
 import { RequestError } from '@/core/request'
 import { blankArticle } from './articleForm'
 import { useArticleActions } from './useArticleActions'
 import { useArticleForm } from './useArticleForm'
 
 vi.mock('@/core/notice')
-vi.mock('@/core/confirm', () => ({ confirmBox: async () => true, choiceBox: vi.fn(async () => 'confirm') }))
+vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => true), choiceBox: vi.fn(async () => 'confirm') }))
 const server = vi.hoisted(() => ({ documents: new Map<number, Partial<Article>>(), writing: Promise.resolve() }))
 vi.mock('@/api/FileApi', () => ({
   fetchArticle: async (id: number) => ({ item: { ...server.documents.get(id) } }),
@@ -325,6 +325,42 @@ it('what somebody types between the changes of one task is a step of its own onl
     await state.discardDraft()
     expect(state.form.value).toMatchObject(shown)
   }
+  close()
+})
+
+it('one step takes back all that a task has put over what somebody had typed', async () => {
+  removeDraft(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
+  const { state, close } = openEditor(5)
+  await settled()
+  Object.assign(state.form.value, { content: '<p>typed</p>' })
+  await settled()
+  for (const [action, fields] of Object.entries({
+    'article.set_fields': { title: 'by the assistant' },
+    'article.fill_draft': { content: '<p>by the assistant</p>' },
+  }))
+    await runPageAction(action, fields, { id: 'task' })
+  expect(state.form.value).toMatchObject({ title: 'by the assistant', content: '<p>by the assistant</p>' })
+  await state.discardDraft()
+  expect(state.form.value).toMatchObject({ title: 'old', content: '<p>typed</p>' })
+  close()
+})
+
+it('a text that becomes whole while the question about its half stands is saved whole', async () => {
+  server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
+  const { state, close } = openEditor(5)
+  await settled()
+  const write = (step: string, content = '') => runPageAction(`article.stream_draft_${step}`, { content }, { id: 'task' })
+  await write('start')
+  await write('delta', 'half')
+  await settled()
+  vi.mocked(confirmBox).mockImplementationOnce(async () => {
+    await write('delta', ' and whole')
+    await write('done')
+    return true
+  })
+  await state.save()
+  expect(server.documents.get(5)!.content).toContain('half and whole')
   close()
 })
 

@@ -1,7 +1,7 @@
 import { computed, createApp, nextTick, ref } from 'vue'
 import { usePageActions, type DocumentName, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
 import { savedUnseen } from '@/components/documents/useArticles'
-import { fingerprintOf, knownDraft, ownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
+import { fingerprintOf, formerDraft, knownDraft, ownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { windowName } from '@/components/editor/openWindows'
 import { keepKnownFiles } from '@/core/html'
@@ -85,7 +85,10 @@ function write(document: OpenDocument, task: TaskScope, fields: Payload, text: D
   for (const editor of editorsOn(document).reverse()) editor.keep()
   const former = draftOf(document)
   const isFirst = former?.task !== task.id
-  const isStep = isFirst || Object.keys(fields).some((name) => former.edited?.includes(name))
+  const below = formerDraft(keyOf(document))?.fields
+  // What the step below has as well isn't lost.
+  const isReplaced = (name: string) => former?.edited?.includes(name) && former.fields[name] !== below?.[name]
+  const isStep = isFirst || Object.keys(fields).some(isReplaced)
   const coversOther = isFirst && !document.id && task.hasFoundIt && former?.fields.content !== undefined
   const draft = {
     ...former,

@@ -155,8 +155,8 @@ export function useArticleForm(options: ArticleFormOptions) {
   }
 
   /** Half a text must not pass for a whole one. */
-  const isWhole = async (key: string, title?: string) =>
-    !knownDraft(key)?.text ||
+  const isWhole = async (wanted: OpenDocument, title?: string) =>
+    !knownDraft(keyOf(wanted))?.text ||
     confirmBox('正文不完整，保存后会换成这里的内容。', { title, confirm: '仍要保存', cancel: '取消' })
   /** For what is told of a document when another one is on the screen. */
   const nameIfLeft = (wanted: OpenDocument, { title }: Article) =>
@@ -164,7 +164,6 @@ export function useArticleForm(options: ArticleFormOptions) {
   async function write(wanted: OpenDocument, saved: Article): Promise<SavedArticle> {
     const usedKey = keyOf(wanted)
     const sent = formToArticle(saved)
-    if (!(await isWhole(usedKey, nameIfLeft(wanted, saved)))) throw new RequestError('not replaced')
     async function create() {
       const created = await createArticle(sent)
       wanted.id = requiredId(created?.item?.id)
@@ -212,7 +211,9 @@ export function useArticleForm(options: ArticleFormOptions) {
       { flush: 'sync' },
     )
     async function save() {
-      if (await state.save()) return answer
+      const title = nameIfLeft(wanted, state.record.value)
+      // While the question stands, the assistant may finish the text.
+      if (state.passes() && (await isWhole(wanted, title)) && (await state.save())) return answer
       const name = nameIfLeft(wanted, state.record.value)
       if (name) notifyWarning(`${name}没有保存成功${hasDraft(wanted) ? '，内容留在草稿里' : ''}`)
       throw new RequestError(problem.value ?? '文档没有保存成功')

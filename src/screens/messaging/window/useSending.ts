@@ -3,6 +3,7 @@ import { fetchChatUploadPolicy } from '@/api/FileApi'
 import { ImContentType } from '@/api/codes/im'
 import type { ImConversation, ImUserId } from '@/api/records/im'
 import { isAIConversationId } from '@/components/chat/chatIds'
+import { useUnsavedInput } from '@/components/overlays/unsavedInput'
 import { NoAnswerError } from '@/core/connection'
 import { notifyError } from '@/core/notice'
 import { randomId } from '@/core/tools'
@@ -54,6 +55,8 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
   /** The chats that a picture is on its way to. */
   const uploads = shallowReactive(new Set<string>())
   const uploading = computed(() => uploads.has(conversation.activeConversationId.value))
+  // With the window, the picture would go.
+  useUnsavedInput({ isChanged: () => false, isSaving: () => uploads.size > 0 })
 
   function destination(): Destination | undefined {
     const record = conversation.activeConversation.value
