@@ -43,6 +43,7 @@ interface Guest {
 interface Dish {
   id: number
   title: string
+  bar_code: string
   price: number
   coupon?: { code: string; kind: number }
   guest?: Guest
@@ -127,6 +128,7 @@ class Device {
   private router!: Router
   private app?: App
   private modules!: {
+    createScanTaker: (typeof import('./scans'))['createScanTaker']
     provideCashier: () => CashierState
     store: (typeof import('@/store'))['store']
     announceOrderNews: (id: number, order_number?: string) => void
@@ -136,6 +138,7 @@ class Device {
   async start() {
     vi.resetModules()
     this.modules = {
+      ...(await import('./scans')),
       ...(await import('./useCashier')),
       ...(await import('@/store')),
       ...(await import('@/store/orderNews')),
@@ -146,6 +149,7 @@ class Device {
     const { id, order_number, status, table } = order
     if (table) void this.store.dispatch('merchant/setTableOrder', { order_number, status, table_id: table.id })
     this.modules.announceOrderNews(id, order_number)
+  scan = (code: string) => this.modules.createScanTaker(this.cashier)(code)
   }
   get store() {
     return this.modules.store
@@ -361,14 +365,15 @@ const steps: Record<string, (device: Device) => unknown> = {
   order,
   cash: (device) => pay(device, (checkout) => checkout.handleConfirmPayOrder()),
   code: (device) => pay(device, (checkout) => checkout.chargeByCode(paymentCode)),
-  /** The next guest's first dish is touched before the till has answered. */
+  /** The next guest's first dish is touched or scanned before the till has answered. */
   rush: (device) =>
     pay(device, async (checkout) => {
       const paying = checkout.handleConfirmPayOrder()
       const { guest } = device
       if (!device.servesParty) device.guest = comes(device.at)
       const dish = touchedBy(device.guest)
-      if (dish) await device.cashier.goods.handleClickGoodsItem(dish)
+      const take = dice.chance(0.5) ? () => device.scan(dish!.bar_code) : device.cashier.goods.handleClickGoodsItem
+      if (dish) await take(dish)
       await paying
       forgetLate(device, dish)
       // He stays as long as another part of his order is owed.
@@ -647,19 +652,21 @@ beforeAll(async () => {
       inventory: 0,
       limit: 2,
     })
-    return { id, title: `dish ${at}`, price: Number(price) }
+    return { id, title: `dish ${at}`, price: Number(price), bar_code }
   })
   const { groupBuy, voucher } = ComboType
   for (const [at, kind] of [groupBuy, voucher, groupBuy, voucher, groupBuy, voucher, groupBuy].entries()) {
     const like = records().combos.rows.find((one) => one.merchant_id === 1 && one.set_meal_type === kind)!
+    const bar_code = String(6900000000000 + at)
     const title = `coupon ${at}`
     const { id } = records().combos.add({ ...like, id: 0, set_meal_title: title, set_meal_price: 3 })
     const code = `90000000000${at}`
     const unused = { times_count: 1, times_used: 0, uses: [] }
     records().comboCoupons.add({ combo_id: id, code, purchase: code, isDouyin: false, ...unused })
-    menu.push({ id, title, price: 0, coupon: { code, kind } })
+    menu.push({ id, title, price: 0, bar_code: '', coupon: { code, kind } })
   }
   firstOrder = records().orders.rows.at(-1)!.id
+      bar_code,
   firstLog = records().memberLogs.rows.length
   devices = [new Device(), new Device()]
   for (const device of devices) await device.start()

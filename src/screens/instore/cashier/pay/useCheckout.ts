@@ -33,15 +33,11 @@ export function useCheckout(
   payment: PaymentState,
   discounts: DiscountState,
 ) {
-  const { merchantId, dialogs, busy, guarded, isOpen } = session
+  const { merchantId, dialogs, guarded, isOpen } = session
   const { served } = order
   const { take, settle, closeFaceToFace, handleClearTable } = usePaymentEnd(session, order, cart, goods, payment)
   const taking = <Args extends unknown[]>(run: (...args: Args) => unknown) =>
     guarded((...args: Args) => take(() => run(...args)))
-
-  /** While the amount is being changed, the scanner has beeped for nothing. */
-  const scanned = (run: (code: string) => unknown) => (code: string) =>
-    busy.value && served.step !== 'paying' ? notifyWarning('应收金额正在更新，请稍后再扫一次') : taking(run)(code)
 
   async function seenCharge() {
     const reason = discounts.unconfirmed()
@@ -263,17 +259,17 @@ export function useCheckout(
     payWholeOrder: guarded(payWholeOrder),
     handleConfirmPayOrder: taking(handleConfirmPayOrder),
     payByBoundMember: taking(() => handleBalancePayOrder(order.member.value && { uid: order.member.value.id })),
-    payByMemberCode: scanned((code) => {
+    payByMemberCode: taking((code: string) => {
       const member_code = readMemberCode(code)
       return member_code ? handleBalancePayOrder({ member_code }) : notifyWarning('请扫描正确的会员码～')
     }),
-    chargeByCode: scanned(async (code) => {
+    chargeByCode: taking(async (code: string) => {
       const charge = await seenCharge()
       await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }))
     }),
     handleBtcPay: taking(async () => payment.chargeByBox(await seenCharge())),
     handleFPayOrder: guarded(handleFPayOrder),
-    chargeFaceToFace: scanned(chargeFaceToFace),
+    chargeFaceToFace: taking(chargeFaceToFace),
   }
 }
 export type CheckoutState = ReturnType<typeof useCheckout>
