@@ -546,7 +546,9 @@ const steps: Record<string, (device: Device) => unknown> = {
     if (!voucher) return
     device.guest.isFavoured = true
     await done(vouchers.scan(voucher.coupon!.code, 'own'))
-    const [scanned] = discounts.scanned.own
+    const isListed = () => discounts.scanned.own.some((one) => one.set_meal_number === voucher.coupon!.code)
+    const scanned = discounts.scanned.own.at(-1)
+    losesAnswer = dice.chance(0.5)
     if (scanned) await done(vouchers.handleVerifyVoucher(scanned, 'own'))
     // He may have paid by phone meanwhile.
     if (!orderOf(voucher)) voucher.isReturned = true
@@ -558,8 +560,10 @@ const steps: Record<string, (device: Device) => unknown> = {
   async cancelledPocket(device) {
     if (!(await askForPocket(device))) return
     const { checkout, dialogs, payment } = device.cashier
+    losesAnswer = false
     dialogs.showPayOrderDialog = false
     await done(checkout.handlePay())
+    else expect(isListed(), 'whether a used voucher is still to be used').toBe(false)
     expect(payment.isPocket.value, 'whether only a part is asked for').toBe(false)
   },
   /** The party changes tables, which another device tells. */

@@ -18,6 +18,9 @@ export const isUnpaid = ({ status }: OrderGoodsLine) => !status || status === Or
 const isVoucher = ({ types }: OrderGoodsLine) => types === ComboType.voucher
 export const kindTag = ({ types }: Pick<OrderGoodsLine, 'types'>) =>
   types === ComboType.groupBuy ? '套餐' : types === ComboType.timesCard ? '次卡' : ''
+/** Those that went back count, too. */
+export const countVouchers = (order: Order | undefined) =>
+  add(...(order?.goods ?? []).filter(isVoucher).map(({ goods_count }) => goods_count))
 /** What went back of a line: the money, or its price if it hadn't been paid. */
 export const returnedAmount = ({ status, refund_price, total_price, refund_num, goods_count }: OrderGoodsLine) =>
   status === OrderGoodsStatus.refunded || status === OrderGoodsStatus.partlyRefunded
