@@ -6,7 +6,7 @@ import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-
 import { beforeAll, expect, it, vi } from 'vitest'
 import { TableState } from '@/api/codes/merchant'
 import { CounterDiscount } from '@/api/codes/money'
-import { ComboType, OrderStatus } from '@/api/codes/order'
+import { cancelledStatuses, ComboType, OrderStatus } from '@/api/codes/order'
 import type { OrderGoodsLine } from '@/api/OrderApi'
 import { idle, owing } from '../../../../demo/domains/instore/bills'
 import type { OrderRow } from '../../../../demo/domains/orders/orderRecords'
@@ -217,7 +217,8 @@ async function done(action: unknown) {
 
 /** What was there before the story. */
 let [firstOrder, firstLog] = [0, 0]
-const orders = () => records().orders.rows.filter(({ id }) => id > firstOrder)
+const allOrders = () => records().orders.rows.filter(({ id }) => id > firstOrder)
+const orders = () => allOrders().filter(({ status }) => !cancelledStatuses.includes(status))
 const dishOf = ({ title }: Pick<OrderGoodsLine, 'title'>) => dishes.find((dish) => dish.title === title)!
 /** Without those that went back. */
 const dishesOn = (order: OrderRow) => order.goods.filter((line) => !line.refund_num).map(dishOf)
@@ -524,6 +525,15 @@ const steps: Record<string, (device: Device) => unknown> = {
     await done(device.cashier.order.getOrderInfo())
     if (device.cashier.order.member.value) device.guest = comes(device.at)
   },
+  /** The shop cancels everything, and he wants something else. */
+  async cancel(device) {
+    const shown = shownOn(device)
+    if (!shown || shown.status >= OrderStatus.completed || device.lines.length) return
+    const cancelled = dishesOn(shown)
+    await ask('GET', 'order/cancelOrder', { id: shown.id })
+    for (const dish of cancelled) dish.isReturned = true
+    await order(device)
+  },
   async setMeal(device) {
     const meal = touchedBy(device.guest, ComboType.groupBuy)
     if (!meal) return
@@ -636,7 +646,7 @@ function check() {
   const wanted = dishes.filter(({ guest, isReturned }) => guest && !isReturned)
   expect(titles([...ordered, ...inCarts()]), 'every dish is ordered once, or waits for it').toEqual(titles(wanted))
   for (const { uid, order_number } of records().memberLogs.rows.slice(firstLog)) {
-    const { name, uid: own } = guestOf(orders().find((one) => one.order_number === order_number)!)
+    const { name, uid: own } = guestOf(allOrders().find((one) => one.order_number === order_number)!)
     expect(uid, `whose wallet pays for ${name}`).toBe(own)
   }
 }
@@ -695,7 +705,7 @@ async function begin(ownSeed: number) {
   unheard = []
   onPhones.atPayment = onPhones.nothing
   for (const device of devices) device.reset()
-  records().orders.remove(orders().map(({ id }) => id))
+  records().orders.remove(allOrders().map(({ id }) => id))
   records().memberLogs.rows.length = firstLog
   const all = records().diningTables.rows.filter(({ merchant_id }) => merchant_id === 1)
   for (const [at, table] of all.entries()) Object.assign(table, idle, { order_mode: at < 2 ? 1 : 2 })

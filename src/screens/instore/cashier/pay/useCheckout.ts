@@ -1,7 +1,6 @@
 import { payOrder } from '@/api/OrderApi'
 import { createBtocOrder, createFpayOrder, fetchAddOrder, payOrderOffline } from '@/api/StoreApi'
 import { TableOrderStatus, TableState } from '@/api/codes/merchant'
-import { OrderStatus } from '@/api/codes/order'
 import { confirmBox } from '@/core/confirm'
 import { add } from '@/core/money'
 import { notifyError, notifyWarning } from '@/core/notice'
@@ -10,7 +9,7 @@ import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
-import { isEmptied, isOver, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
+import { isCancelled, isCompleted, isEmptied, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
@@ -59,10 +58,9 @@ export function useCheckout(
   /** Why nothing is to be collected any more. */
   function settledTitle() {
     const [current, table] = [order.served.order, order.tableInfo.value]
-    if (current?.status === OrderStatus.paymentTimedOut) return '订单已取消'
+    if (current && isCancelled(current)) return '订单已取消'
     const isPaidTable = table?.table_status === TableState.clearing && table.order_status === TableOrderStatus.paid
-    const isSettled =
-      !!current && (current.status === OrderStatus.completed || (isPaid(current) && !needsNoPayment(current)))
+    const isSettled = !!current && (isCompleted(current) || (isPaid(current) && !needsNoPayment(current)))
     return isSettled || isPaidTable ? '订单已支付' : undefined
   }
 
@@ -116,7 +114,7 @@ export function useCheckout(
     const current = order.served.order
     const title = settledTitle()
     // Guests who have paid stay as long as they order more.
-    const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isOver(current)
+    const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isCompleted(current)
     if (title && !ordersMore) {
       if (!order.tableId) return notifyWarning(`${title}，无需结算`)
       const others = order.sitsWithOthers() ? '同桌的订单也已支付，' : ''
