@@ -13,7 +13,6 @@ import type { OrderRow } from '../../../../demo/domains/orders/orderRecords'
 import { tell } from '../../../../demo/domains/orders/orderStates'
 import { Dice, queryOf, yuan, type Fields } from '../../../../demo/kit'
 import { Platform } from '../../../../demo/platform'
-import type { AwaitOrder } from '@/store/merchant'
 import { returnedFrom, type CartLine } from './cart/cartLines'
 import type { CashierState } from './useCashier'
 
@@ -43,8 +42,8 @@ interface Guest {
 interface Dish {
   id: number
   title: string
-  bar_code: string
   price: number
+  bar_code: string
   coupon?: { code: string; kind: number }
   guest?: Guest
   isReturned?: boolean
@@ -128,8 +127,8 @@ class Device {
   private router!: Router
   private app?: App
   private modules!: {
-    createScanTaker: (typeof import('./scans'))['createScanTaker']
     provideCashier: () => CashierState
+    createScanTaker: (typeof import('./scans'))['createScanTaker']
     store: (typeof import('@/store'))['store']
     announceOrderNews: (id: number, order_number?: string) => void
     isChangingOwnQuery: () => boolean
@@ -138,8 +137,8 @@ class Device {
   async start() {
     vi.resetModules()
     this.modules = {
-      ...(await import('./scans')),
       ...(await import('./useCashier')),
+      ...(await import('./scans')),
       ...(await import('@/store')),
       ...(await import('@/store/orderNews')),
       ...(await import('@/core/keptScreen')),
@@ -149,8 +148,8 @@ class Device {
     const { id, order_number, status, table } = order
     if (table) void this.store.dispatch('merchant/setTableOrder', { order_number, status, table_id: table.id })
     this.modules.announceOrderNews(id, order_number)
-  scan = (code: string) => this.modules.createScanTaker(this.cashier)(code)
   }
+  scan = (code: string) => this.modules.createScanTaker(this.cashier)(code)
   get store() {
     return this.modules.store
   }
@@ -241,15 +240,17 @@ async function makeRoom() {
     else if (hasPaid(device.guest) && !device.lines.length) device.guest = comes(device.at)
   }
 }
-/** What the last party had not ordered yet is forgotten. */
+/** What the last party had not ordered yet is forgotten, unless it is held for its order. */
 async function seatParty() {
   const last = party
   await ask('POST', 'merchant/clearTable', { id: last.seat })
-  party = comes(last.seat)
-  await ask('POST', 'merchant/startTable', { id: last.seat, people_num: 2 })
-  for (const { at, hasLeft, cashier, store, held } of devices) {
+  party = comes(dice.of(tables.parties))
+  await ask('POST', 'merchant/startTable', { id: party.seat, people_num: 2 })
+  for (const device of devices) {
+    const { at, hasLeft, cashier, store, held } = device
     if (at === last.seat && !hasLeft) await done(cashier.cart.handleClearUnOrderGoodsList())
-    store.state.merchant.awaitOrderList = held.filter(({ table_id }) => table_id !== last.seat)
+    store.state.merchant.awaitOrderList = held.filter(({ table_id, order_id }) => order_id || table_id !== last.seat)
+    if (device.servesParty && at !== party.seat) await device.goTo(party.seat)
   }
   for (const dish of dishes)
     if (dish.guest === last && !orderOf(dish) && !inCarts().includes(dish)) dish.isReturned = true
@@ -304,21 +305,16 @@ async function pay(device: Device, take: (checkout: CashierState['checkout']) =>
   if (clears && device.at && isFree(device.at)) expect(device.hasLeft, 'whether a cleared table is left').toBe(true)
 }
 
-/** What waits for them goes with them. Whoever shows their order follows when he looks at it. */
+/** Whoever shows their order follows when he looks at it. */
 async function move(guest: Guest, among: number[], order_id?: number) {
   const [id, to] = [guest.seat, among.find(isFree)]
   if (!to) return
   await ask('GET', 'order/orderChangeTable', { id, change_id: to, order_id })
   guest.seat = to
   for (const device of devices) {
-    const isTheirs = (one: AwaitOrder) => dishOf(one.goods_list[0] as Dish).guest === guest
-    if (device.at === id && device.guest === guest) {
-      await done(device.cashier.order.load())
-      if (device.at === id) await device.goTo(to, order_id ?? 0)
-    }
-    device.store.state.merchant.awaitOrderList = device.held.map((one) =>
-      isTheirs(one) ? { ...one, table_id: to } : one,
-    )
+    if (device.at !== id || device.guest !== guest) continue
+    await done(device.cashier.order.load())
+    if (device.at === id) await device.goTo(to, order_id ?? 0)
   }
 }
 
@@ -401,10 +397,14 @@ const steps: Record<string, (device: Device) => unknown> = {
   },
   async takeBack(device) {
     const { await_id } = device.cashier.customer
-    const held = device.held.find((one) => one.await_id !== await_id && one.table_id === device.at)
-    if (!held) return
+    const others = device.held.filter((one) => one.await_id !== await_id)
+    if (!others.length) return
+    const held = dice.of(others)
     const { guest } = dishOf(held.goods_list[0] as Dish)
     await done(device.cashier.cart.takeBack(held))
+    // It is held for somebody elsewhere, and stays there.
+    if (device.held.some((one) => one.await_id === held.await_id)) return
+    if (device.servesParty) expect(guest, 'who is at the table').toBe(party)
     device.guest = guest!
     const from = returnedFrom(held.goods_list as CartLine[])
     const own = from && records().orders.get(from.id)
@@ -560,8 +560,10 @@ const steps: Record<string, (device: Device) => unknown> = {
     const scanned = discounts.scanned.own.at(-1)
     losesAnswer = dice.chance(0.5)
     if (scanned) await done(vouchers.handleVerifyVoucher(scanned, 'own'))
+    losesAnswer = false
     // He may have paid by phone meanwhile.
     if (!orderOf(voucher)) voucher.isReturned = true
+    else expect(isListed(), 'whether a used voucher is still to be used').toBe(false)
   },
   /** One of several placings is paid alone. */
   async pocket(device) {
@@ -570,10 +572,8 @@ const steps: Record<string, (device: Device) => unknown> = {
   async cancelledPocket(device) {
     if (!(await askForPocket(device))) return
     const { checkout, dialogs, payment } = device.cashier
-    losesAnswer = false
     dialogs.showPayOrderDialog = false
     await done(checkout.handlePay())
-    else expect(isListed(), 'whether a used voucher is still to be used').toBe(false)
     expect(payment.isPocket.value, 'whether only a part is asked for').toBe(false)
   },
   /** The party changes tables, which another device tells. */
@@ -657,6 +657,7 @@ beforeAll(async () => {
   platform.sessions.set('clerk', { accountId: 1 })
   const plain = records().goods.rows.find(({ title }) => title === '溏心卤蛋')!
   menu = Array.from({ length: 30 }, (_, at) => {
+    const bar_code = String(6900000000000 + at)
     const { id, price } = records().goods.add({
       ...plain,
       id: 0,
@@ -665,13 +666,13 @@ beforeAll(async () => {
       store_price: at + 2,
       inventory: 0,
       limit: 2,
+      bar_code,
     })
     return { id, title: `dish ${at}`, price: Number(price), bar_code }
   })
   const { groupBuy, voucher } = ComboType
   for (const [at, kind] of [groupBuy, voucher, groupBuy, voucher, groupBuy, voucher, groupBuy].entries()) {
     const like = records().combos.rows.find((one) => one.merchant_id === 1 && one.set_meal_type === kind)!
-    const bar_code = String(6900000000000 + at)
     const title = `coupon ${at}`
     const { id } = records().combos.add({ ...like, id: 0, set_meal_title: title, set_meal_price: 3 })
     const code = `90000000000${at}`
@@ -680,7 +681,6 @@ beforeAll(async () => {
     menu.push({ id, title, price: 0, bar_code: '', coupon: { code, kind } })
   }
   firstOrder = records().orders.rows.at(-1)!.id
-      bar_code,
   firstLog = records().memberLogs.rows.length
   devices = [new Device(), new Device()]
   for (const device of devices) await device.start()
@@ -783,6 +783,12 @@ it.each<[string, string, number?]>([
     'who takes nothing of what came back leaves his order to nobody',
     'atSharedTable note order signIn discount discount backToCart dropReturned offeredWallet',
   ],
+  [
+    'what is held for a party stays its own, whoever sits at its table now',
+    'atTable hold order hold moveParty cash nextParty atTable takeBack takeBack order',
+    1,
+  ],
+  ['a party whose order was cancelled orders something else', 'atTable order cancel cash'],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
 ])('%s', (_, story, ownSeed) =>
   play(
