@@ -532,7 +532,10 @@ const steps: Record<string, (device: Device) => unknown> = {
     const cancelled = dishesOn(shown)
     await ask('GET', 'order/cancelOrder', { id: shown.id })
     for (const dish of cancelled) dish.isReturned = true
-    await order(device)
+    if (!device.servesParty || dice.chance(0.5)) return order(device)
+    await onPhones.order()
+    await settle(moment)
+    expect(device.cashier.order.served.order?.id, 'what they ordered instead').toBe(debtOf(party)[0]?.id)
   },
   async setMeal(device) {
     const meal = touchedBy(device.guest, ComboType.groupBuy)
