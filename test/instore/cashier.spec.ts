@@ -336,6 +336,8 @@ test('a member signs in, recharges, uses a red packet and a voucher, and pays fr
   await press('会员卡券', pay)
   await press('扫红包码', pay)
   await scan(page, `red_log_id=${packet.id}`)
+  // It is used, though the answer is lost, and holds up no payment.
+  await page.route(/order\/addGoodsByOrder/, (route) => route.fetch().then(() => route.abort()), { times: 1 })
   await press('使用', pay)
   const price = 68 - Number(packet.money)
   await expect(due).toContainText(price.toFixed(2))

@@ -573,7 +573,7 @@ test('what guests order by phone around a discount is not paid unseen, though th
   demo.platform.troubles.push({ path: 'order/orderPayPrice', times: 1, delay: 1000 })
   await press('确认优惠', pay)
   await scan(page, paymentCode)
-  await notice('应收金额正在更新，请稍后再扫一次')
+  await notice('上一步还没有完成，请稍后再扫一次')
   demo.platform.troubles.push({ path: 'order/order', times: 1, code: 50000 })
   await expect(due).toContainText('10.80')
   await expect(pay.getByRole('button', { name: '重新读取' })).toBeVisible()

@@ -5,7 +5,14 @@ import { Flag } from '@/api/codes/flag'
 import { GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
 import { HeldPacketStatus } from '@/api/codes/marketing'
 import { TableOrderMode, TableOrderStatus, TableState } from '@/api/codes/merchant'
-import { DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
+import {
+  cancelledStatuses,
+  DeliveryMethod,
+  OrderGoodsStatus,
+  OrderStatus,
+  OrderType,
+  RefundStatus,
+} from '@/api/codes/order'
 import { inQuery, many, now, number, Refusal, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { issue, returnPacket, spendPacket } from '../marketing/redPackets'
@@ -119,8 +126,11 @@ function placeOrder(call: Call) {
   const { records } = call
   const sent = call.input as unknown as CashierOrder
   const table = records.diningTables.find(sent.table_id)
-  // At a shared table each guest has an order of his own.
-  const id = number(sent.order_id) || (table?.order_mode === TableOrderMode.separately ? 0 : table?.order_id)
+  const atTable = records.orders.find(table?.order_id)
+  // At a shared table each guest has an order of his own. Whose order was cancelled begin anew.
+  const joins =
+    atTable && table?.order_mode !== TableOrderMode.separately && !cancelledStatuses.includes(atTable.status)
+  const id = number(sent.order_id) || (joins ? atTable.id : 0)
   const open = id ? orderOf(call, { id }) : undefined
   const isEnded =
     open &&

@@ -6,14 +6,13 @@ import { createMemoryHistory, createRouter, RouterView, type Router } from 'vue-
 import { beforeAll, expect, it, vi } from 'vitest'
 import { TableState } from '@/api/codes/merchant'
 import { CounterDiscount } from '@/api/codes/money'
-import { ComboType, OrderStatus } from '@/api/codes/order'
+import { cancelledStatuses, ComboType, OrderStatus } from '@/api/codes/order'
 import type { OrderGoodsLine } from '@/api/OrderApi'
 import { idle, owing } from '../../../../demo/domains/instore/bills'
 import type { OrderRow } from '../../../../demo/domains/orders/orderRecords'
 import { tell } from '../../../../demo/domains/orders/orderStates'
 import { Dice, queryOf, yuan, type Fields } from '../../../../demo/kit'
 import { Platform } from '../../../../demo/platform'
-import type { AwaitOrder } from '@/store/merchant'
 import { returnedFrom, type CartLine } from './cart/cartLines'
 import type { CashierState } from './useCashier'
 
@@ -44,6 +43,7 @@ interface Dish {
   id: number
   title: string
   price: number
+  bar_code: string
   coupon?: { code: string; kind: number }
   guest?: Guest
   isReturned?: boolean
@@ -128,6 +128,7 @@ class Device {
   private app?: App
   private modules!: {
     provideCashier: () => CashierState
+    createScanTaker: (typeof import('./scans'))['createScanTaker']
     store: (typeof import('@/store'))['store']
     announceOrderNews: (id: number, order_number?: string) => void
     isChangingOwnQuery: () => boolean
@@ -137,6 +138,7 @@ class Device {
     vi.resetModules()
     this.modules = {
       ...(await import('./useCashier')),
+      ...(await import('./scans')),
       ...(await import('@/store')),
       ...(await import('@/store/orderNews')),
       ...(await import('@/core/keptScreen')),
@@ -147,6 +149,7 @@ class Device {
     if (table) void this.store.dispatch('merchant/setTableOrder', { order_number, status, table_id: table.id })
     this.modules.announceOrderNews(id, order_number)
   }
+  scan = (code: string) => this.modules.createScanTaker(this.cashier)(code)
   get store() {
     return this.modules.store
   }
@@ -213,7 +216,8 @@ async function done(action: unknown) {
 
 /** What was there before the story. */
 let [firstOrder, firstLog] = [0, 0]
-const orders = () => records().orders.rows.filter(({ id }) => id > firstOrder)
+const allOrders = () => records().orders.rows.filter(({ id }) => id > firstOrder)
+const orders = () => allOrders().filter(({ status }) => !cancelledStatuses.includes(status))
 const dishOf = ({ title }: Pick<OrderGoodsLine, 'title'>) => dishes.find((dish) => dish.title === title)!
 /** Without those that went back. */
 const dishesOn = (order: OrderRow) => order.goods.filter((line) => !line.refund_num).map(dishOf)
@@ -236,15 +240,17 @@ async function makeRoom() {
     else if (hasPaid(device.guest) && !device.lines.length) device.guest = comes(device.at)
   }
 }
-/** What the last party had not ordered yet is forgotten. */
+/** What the last party had not ordered yet is forgotten, unless it is held for its order. */
 async function seatParty() {
   const last = party
   await ask('POST', 'merchant/clearTable', { id: last.seat })
-  party = comes(last.seat)
-  await ask('POST', 'merchant/startTable', { id: last.seat, people_num: 2 })
-  for (const { at, hasLeft, cashier, store, held } of devices) {
+  party = comes(dice.of(tables.parties))
+  await ask('POST', 'merchant/startTable', { id: party.seat, people_num: 2 })
+  for (const device of devices) {
+    const { at, hasLeft, cashier, store, held } = device
     if (at === last.seat && !hasLeft) await done(cashier.cart.handleClearUnOrderGoodsList())
-    store.state.merchant.awaitOrderList = held.filter(({ table_id }) => table_id !== last.seat)
+    store.state.merchant.awaitOrderList = held.filter(({ table_id, order_id }) => order_id || table_id !== last.seat)
+    if (device.servesParty && at !== party.seat) await device.goTo(party.seat)
   }
   for (const dish of dishes)
     if (dish.guest === last && !orderOf(dish) && !inCarts().includes(dish)) dish.isReturned = true
@@ -299,21 +305,16 @@ async function pay(device: Device, take: (checkout: CashierState['checkout']) =>
   if (clears && device.at && isFree(device.at)) expect(device.hasLeft, 'whether a cleared table is left').toBe(true)
 }
 
-/** What waits for them goes with them. Whoever shows their order follows when he looks at it. */
+/** Whoever shows their order follows when he looks at it. */
 async function move(guest: Guest, among: number[], order_id?: number) {
   const [id, to] = [guest.seat, among.find(isFree)]
   if (!to) return
   await ask('GET', 'order/orderChangeTable', { id, change_id: to, order_id })
   guest.seat = to
   for (const device of devices) {
-    const isTheirs = (one: AwaitOrder) => dishOf(one.goods_list[0] as Dish).guest === guest
-    if (device.at === id && device.guest === guest) {
-      await done(device.cashier.order.load())
-      if (device.at === id) await device.goTo(to, order_id ?? 0)
-    }
-    device.store.state.merchant.awaitOrderList = device.held.map((one) =>
-      isTheirs(one) ? { ...one, table_id: to } : one,
-    )
+    if (device.at !== id || device.guest !== guest) continue
+    await done(device.cashier.order.load())
+    if (device.at === id) await device.goTo(to, order_id ?? 0)
   }
 }
 
@@ -361,14 +362,15 @@ const steps: Record<string, (device: Device) => unknown> = {
   order,
   cash: (device) => pay(device, (checkout) => checkout.handleConfirmPayOrder()),
   code: (device) => pay(device, (checkout) => checkout.chargeByCode(paymentCode)),
-  /** The next guest's first dish is touched before the till has answered. */
+  /** The next guest's first dish is touched or scanned before the till has answered. */
   rush: (device) =>
     pay(device, async (checkout) => {
       const paying = checkout.handleConfirmPayOrder()
       const { guest } = device
       if (!device.servesParty) device.guest = comes(device.at)
       const dish = touchedBy(device.guest)
-      if (dish) await device.cashier.goods.handleClickGoodsItem(dish)
+      const take = dice.chance(0.5) ? () => device.scan(dish!.bar_code) : device.cashier.goods.handleClickGoodsItem
+      if (dish) await take(dish)
       await paying
       forgetLate(device, dish)
       // He stays as long as another part of his order is owed.
@@ -395,10 +397,14 @@ const steps: Record<string, (device: Device) => unknown> = {
   },
   async takeBack(device) {
     const { await_id } = device.cashier.customer
-    const held = device.held.find((one) => one.await_id !== await_id && one.table_id === device.at)
-    if (!held) return
+    const others = device.held.filter((one) => one.await_id !== await_id)
+    if (!others.length) return
+    const held = dice.of(others)
     const { guest } = dishOf(held.goods_list[0] as Dish)
     await done(device.cashier.cart.takeBack(held))
+    // It is held for somebody elsewhere, and stays there.
+    if (device.held.some((one) => one.await_id === held.await_id)) return
+    if (device.servesParty) expect(guest, 'who is at the table').toBe(party)
     device.guest = guest!
     const from = returnedFrom(held.goods_list as CartLine[])
     const own = from && records().orders.get(from.id)
@@ -519,6 +525,18 @@ const steps: Record<string, (device: Device) => unknown> = {
     await done(device.cashier.order.getOrderInfo())
     if (device.cashier.order.member.value) device.guest = comes(device.at)
   },
+  /** The shop cancels everything, and he wants something else. */
+  async cancel(device) {
+    const shown = shownOn(device)
+    if (!shown || shown.status >= OrderStatus.completed || device.lines.length) return
+    const cancelled = dishesOn(shown)
+    await ask('GET', 'order/cancelOrder', { id: shown.id })
+    for (const dish of cancelled) dish.isReturned = true
+    if (!device.servesParty || dice.chance(0.5)) return order(device)
+    await onPhones.order()
+    await settle(moment)
+    expect(device.cashier.order.served.order?.id, 'what they ordered instead').toBe(debtOf(party)[0]?.id)
+  },
   async setMeal(device) {
     const meal = touchedBy(device.guest, ComboType.groupBuy)
     if (!meal) return
@@ -541,10 +559,14 @@ const steps: Record<string, (device: Device) => unknown> = {
     if (!voucher) return
     device.guest.isFavoured = true
     await done(vouchers.scan(voucher.coupon!.code, 'own'))
-    const [scanned] = discounts.scanned.own
+    const isListed = () => discounts.scanned.own.some((one) => one.set_meal_number === voucher.coupon!.code)
+    const scanned = discounts.scanned.own.at(-1)
+    losesAnswer = dice.chance(0.5)
     if (scanned) await done(vouchers.handleVerifyVoucher(scanned, 'own'))
+    losesAnswer = false
     // He may have paid by phone meanwhile.
     if (!orderOf(voucher)) voucher.isReturned = true
+    else expect(isListed(), 'whether a used voucher is still to be used').toBe(false)
   },
   /** One of several placings is paid alone. */
   async pocket(device) {
@@ -627,7 +649,7 @@ function check() {
   const wanted = dishes.filter(({ guest, isReturned }) => guest && !isReturned)
   expect(titles([...ordered, ...inCarts()]), 'every dish is ordered once, or waits for it').toEqual(titles(wanted))
   for (const { uid, order_number } of records().memberLogs.rows.slice(firstLog)) {
-    const { name, uid: own } = guestOf(orders().find((one) => one.order_number === order_number)!)
+    const { name, uid: own } = guestOf(allOrders().find((one) => one.order_number === order_number)!)
     expect(uid, `whose wallet pays for ${name}`).toBe(own)
   }
 }
@@ -638,6 +660,7 @@ beforeAll(async () => {
   platform.sessions.set('clerk', { accountId: 1 })
   const plain = records().goods.rows.find(({ title }) => title === '溏心卤蛋')!
   menu = Array.from({ length: 30 }, (_, at) => {
+    const bar_code = String(6900000000000 + at)
     const { id, price } = records().goods.add({
       ...plain,
       id: 0,
@@ -646,8 +669,9 @@ beforeAll(async () => {
       store_price: at + 2,
       inventory: 0,
       limit: 2,
+      bar_code,
     })
-    return { id, title: `dish ${at}`, price: Number(price) }
+    return { id, title: `dish ${at}`, price: Number(price), bar_code }
   })
   const { groupBuy, voucher } = ComboType
   for (const [at, kind] of [groupBuy, voucher, groupBuy, voucher, groupBuy, voucher, groupBuy].entries()) {
@@ -657,7 +681,7 @@ beforeAll(async () => {
     const code = `90000000000${at}`
     const unused = { times_count: 1, times_used: 0, uses: [] }
     records().comboCoupons.add({ combo_id: id, code, purchase: code, isDouyin: false, ...unused })
-    menu.push({ id, title, price: 0, coupon: { code, kind } })
+    menu.push({ id, title, price: 0, bar_code: '', coupon: { code, kind } })
   }
   firstOrder = records().orders.rows.at(-1)!.id
   firstLog = records().memberLogs.rows.length
@@ -684,7 +708,7 @@ async function begin(ownSeed: number) {
   unheard = []
   onPhones.atPayment = onPhones.nothing
   for (const device of devices) device.reset()
-  records().orders.remove(orders().map(({ id }) => id))
+  records().orders.remove(allOrders().map(({ id }) => id))
   records().memberLogs.rows.length = firstLog
   const all = records().diningTables.rows.filter(({ merchant_id }) => merchant_id === 1)
   for (const [at, table] of all.entries()) Object.assign(table, idle, { order_mode: at < 2 ? 1 : 2 })
@@ -762,6 +786,12 @@ it.each<[string, string, number?]>([
     'who takes nothing of what came back leaves his order to nobody',
     'atSharedTable note order signIn discount discount backToCart dropReturned offeredWallet',
   ],
+  [
+    'what is held for a party stays its own, whoever sits at its table now',
+    'atTable hold order hold moveParty cash nextParty atTable takeBack takeBack order',
+    1,
+  ],
+  ['a party whose order was cancelled orders something else', 'atTable order cancel cash'],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
 ])('%s', (_, story, ownSeed) =>
   play(

@@ -18,7 +18,7 @@ export interface CartLine extends Omit<CashierGoods, 'thumb' | 'inventory' | 'li
   attach_price?: Amount
   attach_ids_list?: number[][]
   /** The order from which it came back into the cart. */
-  from?: { id: number; table_id: number }
+  from?: { id: number }
 }
 
 /**

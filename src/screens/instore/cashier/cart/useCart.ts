@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef, toRaw, watch } from 'vue'
-import { fetchOrder } from '@/api/OrderApi'
+import { fetchOrder, type Order } from '@/api/OrderApi'
 import { confirmBox } from '@/core/confirm'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { deepClone } from '@/core/tools'
@@ -20,9 +20,19 @@ export const deleteOrder = (id: AwaitOrder['await_id']) =>
 export const deleteOthers = (openId: AwaitOrder['await_id']) =>
   storeHeld(heldOrders().filter(({ await_id }) => await_id === openId))
 
+type Place = Pick<AwaitOrder, 'table_id' | 'table_title'>
 const counter = '柜台'
-export const placeOf = ({ table_id, table_title }: Pick<AwaitOrder, 'table_id' | 'table_title'>) =>
-  table_id ? (table_title ?? `桌台${table_id}`) : counter
+export const titleOf = ({ table_id, table_title }: Place) => (table_id ? (table_title ?? `桌台${table_id}`) : counter)
+
+/** The order that held goods join, or from which they came back. */
+const ownIdOf = ({ order_id, goods_list }: AwaitOrder) => order_id || returnedFrom((goods_list ?? []) as CartLine[])?.id
+export async function readOwnOrder(held: AwaitOrder) {
+  const id = ownIdOf(held)
+  return id ? (await fetchOrder({ id }))?.item : undefined
+}
+/** What is held at a table goes where its order goes: its guests may be moved at any till. */
+export const placeOf = (held: AwaitOrder, own: Order | undefined): Place =>
+  held.table_id && own ? { table_id: own.table?.id ?? 0, table_title: own.table?.title } : held
 
 /** The customer's cart. A held order always mirrors it, so it survives leaving the screen and a restart. */
 export function useCart(
@@ -190,30 +200,28 @@ export function useCart(
     }
   })
 
-  /** The order that held goods join when they are taken here. */
-  function orderHere({ table_id, order_id }: AwaitOrder, from: CartLine['from']) {
-    if (order.isPartyTable.value) return order.served.order?.id
-    return table_id === order.tableId ? order_id : from?.table_id === order.tableId && from.id
-  }
-
   /** What was in the cart stays held. */
   async function takeBack(chosen: AwaitOrder) {
     if (!(await isComplete()) || !(await order.knowsTable())) return
-    const question = `这单挂在“${placeOf(chosen)}”，确定取到“${placeOf(here())}”吗？`
-    if (chosen.table_id !== order.tableId && !(await confirmBox(question, { title: '取单', confirm: '取到这里' })))
-      return
-    const from = returnedFrom((chosen.goods_list ?? []) as CartLine[])
-    const id = orderHere(chosen, from)
-    // An order stays at its table. Elsewhere only the goods and what was noted for them go along.
-    const isLeaving = !!from && from.id !== id
-    const left = isLeaving ? (await fetchOrder({ id: from.id }))?.item : undefined
+    const own = await readOwnOrder(chosen)
+    const place = placeOf(chosen, own)
+    const [isParty, servedId] = [order.isPartyTable.value, order.servedId.value]
+    const isElsewhere = place.table_id !== order.tableId
+    const isAnotherParty = isParty && !!own && own.id !== servedId
+    const whose = isElsewhere ? `挂在“${titleOf(place)}”` : '属于这桌之前的订单'
+    const question = `这单${whose}，确定取到“${titleOf(here())}”吗？`
+    if ((isElsewhere || isAnotherParty) && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
     if (!isOpen()) return
-    if (isLeaving && !left) return notifyWarning('订单还没有读取成功，请稍后再试')
+    const isOrderHere = !isElsewhere || own?.table?.id === order.tableId
+    const id = isParty ? servedId : isOrderHere && own?.id
+    // An order stays at its table. Elsewhere only the goods and what was noted for them go along.
+    const from = returnedFrom((chosen.goods_list ?? []) as CartLine[])
+    const isLeaving = !!from && from.id !== id
+    if (isLeaving && !own) return notifyWarning('订单还没有读取成功，请稍后再试')
     const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
     if (!held) return notifyWarning('这单已不在挂单列表')
     dialogs.showAwaitOrderList = false
     const noted = customer.lines.length ? '' : customer.remark
-    const isParty = order.isPartyTable.value
     if (!isParty) {
       // The present customer goes first, or would be held with the other one's order.
       setAside()
@@ -226,7 +234,7 @@ export function useCart(
         ...line,
         cart_key: line.cart_key || newKey(),
       })),
-      remark: joinNotes(noted, left?.remark, held.remark),
+      remark: joinNotes(noted, isLeaving ? own?.remark : '', held.remark),
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),
     })
     // Last, or another window would take its open cart for one that was deleted.
@@ -234,13 +242,16 @@ export function useCart(
     if (!isParty && id) await order.resume(id)
   }
 
-  /** At a shared table, the other guests' held carts are not this customer's. */
-  const isTheirs = ({ table_id, await_id, order_id }: AwaitOrder) =>
-    table_id === order.tableId &&
-    (!order.isShared() || await_id === customer.await_id || (!!order_id && order_id === order.joinedId.value))
-  /** The guests sit at another table now, and whatever was held for them goes there. */
-  const moveHeld = (table: Pick<AwaitOrder, 'table_id' | 'table_title'>) =>
-    storeHeld(heldOrders().map((held) => (isTheirs(held) ? { ...held, ...table } : held)))
+  /** What was held for a party before it ordered has no order yet that it would follow. */
+  function changeUnordered(changes: Partial<AwaitOrder>) {
+    const isTheirs = (held: AwaitOrder) => held.table_id === order.tableId && !ownIdOf(held)
+    if (order.isPartyTable.value)
+      storeHeld(heldOrders().map((held) => (isTheirs(held) ? { ...held, ...changes } : held)))
+  }
+  watch(
+    () => !!order.tableInfo.value && order.joinedId.value,
+    (order_id) => order_id && changeUnordered({ order_id }),
+  )
 
   return {
     customer,
@@ -260,7 +271,7 @@ export function useCart(
     handleClearUnOrderGoodsList: guarded(handleClearUnOrderGoodsList),
     addToAwait: guarded(addToAwait),
     takeBack: guarded(takeBack),
-    moveHeld,
+    changeUnordered,
   }
 }
 export type CartState = ReturnType<typeof useCart>

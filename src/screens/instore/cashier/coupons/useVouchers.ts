@@ -2,6 +2,8 @@ import { fetchSetMeal, refundOrderPart, type ComboCoupon, type OrderGoodsLine } 
 import { ComboType } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
 import { notifyInfo, notifySuccess, notifyWarning } from '@/core/notice'
+import { LostAnswer } from '@/core/request'
+import { countVouchers } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { isVoucherCode } from '../scans'
 import type { DiscountState, ScannedVoucher } from '../pay/useDiscounts'
@@ -12,7 +14,7 @@ import { lookupKind, verify } from './verify'
 
 export type VoucherSource = 'own' | 'douyin'
 
-const useOf = ({ checked: _, loading: __, ...coupon }: ScannedVoucher): ComboUse => ({
+const useOf = ({ checked: _, loading: __, doubtedAfter: ___, ...coupon }: ScannedVoucher): ComboUse => ({
   set_meal: coupon,
   set_meal_id: coupon.id,
   set_meal_number: coupon.set_meal_number,
@@ -67,9 +69,13 @@ export function useVouchers(
   }
 
   async function verifyAll(vouchers: ScannedVoucher[], set_meal_number: string) {
+    const before = countVouchers(order.served.order)
     for (const voucher of vouchers) voucher.loading = true
     try {
       await verify(order, { set_meal_number, set_meal_list: vouchers.map(useOf) })
+    } catch (error) {
+      if (error instanceof LostAnswer) for (const voucher of vouchers) voucher.doubtedAfter ??= before
+      throw error
     } finally {
       for (const voucher of vouchers) voucher.loading = false
     }

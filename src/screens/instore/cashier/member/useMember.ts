@@ -71,7 +71,6 @@ export function useMember(
     const order_id = order.served.order?.id
     if (!order_id) return
     await addGoodsByOrder({ ...goodsInRequest([]), ...order.whereabouts(), ...change, order_id })
-    scanned.redPacket = undefined
     await order.getOrderInfo()
     notifySuccess(done)
   }

@@ -8,14 +8,19 @@ import { newKey, withSpecifications, type CartLine } from '../cart/cartLines'
 
 export const isCancelled = ({ status }: Pick<Order, 'status'>) =>
   status >= OrderStatus.cancelledByCustomer && status <= OrderStatus.paymentTimedOut
-export const isOver = ({ status }: Pick<Order, 'status'>) =>
-  status >= OrderStatus.completed && status <= OrderStatus.paymentTimedOut
+/** Its guests have eaten, and their table waits to be cleared. */
+export const isCompleted = ({ status }: Pick<Order, 'status'>) =>
+  status === OrderStatus.completed || status === OrderStatus.closed
+export const isOver = (order: Pick<Order, 'status'>) => isCompleted(order) || isCancelled(order)
 /** Nothing is owed any more. An order that was never paid may have no due amount either. */
 export const isPaid = ({ pay_at, behind_pay_price }: Pick<Order, 'pay_at' | 'behind_pay_price'>) =>
   pay_at > 0 && decimal(behind_pay_price).eq(0)
 
 export const isUnpaid = ({ status }: OrderGoodsLine) => !status || status === OrderGoodsStatus.unpaid
 const isVoucher = ({ types }: OrderGoodsLine) => types === ComboType.voucher
+/** Those that went back count, too. */
+export const countVouchers = (order: Order | undefined) =>
+  add(...(order?.goods ?? []).filter(isVoucher).map(({ goods_count }) => goods_count))
 export const kindTag = ({ types }: Pick<OrderGoodsLine, 'types'>) =>
   types === ComboType.groupBuy ? '套餐' : types === ComboType.timesCard ? '次卡' : ''
 /** What went back of a line: the money, or its price if it hadn't been paid. */

@@ -14,7 +14,7 @@ import { countByGoods, returnedFrom, withoutOrder } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
 import { afterRead, beginWith, newlyServed, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
-import { filterOldGoodsList, isEmptied, isOver, isPaid } from './orderedLines'
+import { filterOldGoodsList, isCancelled, isCompleted, isEmptied, isOver, isPaid } from './orderedLines'
 
 /** What the cashier takes orders for. */
 const cashierTypes = [OrderType.takeout, OrderType.pickup, OrderType.inStore]
@@ -69,7 +69,8 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
   /** New goods have a remark of their own at a table whose order has ended, and once every dish of a guest went back. */
   const noted = computed(() => {
     const { order } = served
-    const isAnothers = order && (isOver(order) ? customer.lines.length : isEmptied(order) && !isKept(order))
+    if (!order || isCancelled(order)) return undefined
+    const isAnothers = isCompleted(order) ? customer.lines.length : isEmptied(order) && !isKept(order)
     return isAnothers ? undefined : order
   })
   /** The order's, and what was noted since for the goods in the cart. */
@@ -219,7 +220,8 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
     if (!isRead.value || !tableId) return true
     // At a shared table, the order of somebody who has paid was only looked at.
     if (served.order && !joined.value && !isPartyTable.value) return true
-    const isEnded = () => !!served.order && isOver(served.order)
+    // Whose order was cancelled or refunded may want something else.
+    const isEnded = () => !!served.order && isCompleted(served.order)
     if ((isPartyTable.value && isEnded()) || hasLeftTable()) {
       await serveNext()
       notifyWarning(isEnded() ? '这桌的订单已结束，请先清台再操作' : '原来的订单已结束，请核对后再操作')

@@ -84,7 +84,7 @@ export function usePlacing(
   async function returnToCart({ unpaid }: Pocket) {
     // A set meal is no goods of the cart.
     const returned = unpaid.filter(({ types }) => !types)
-    const { id, table } = order.served.order ?? {}
+    const id = order.served.order?.id
     if (!id || !returned.length) return
     const hadCoupons = usedCoupons.value > 0
     try {
@@ -97,8 +97,7 @@ export function usePlacing(
     // An ordered line needn't tell which add-ons it has, and would be ordered without them.
     const lost = returned.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
     if (lost.length) notifyWarning(`请重新选择带加料的商品：${lost.map(({ title }) => title).join('、')}`)
-    const from = { id, table_id: table?.id ?? 0 }
-    const lines = returned.filter((line) => !lost.includes(line)).map((line) => ({ ...cartLineOf(line), from }))
+    const lines = returned.filter((line) => !lost.includes(line)).map((line) => ({ ...cartLineOf(line), from: { id } }))
     cart.setLines([...lines, ...cart.newGoodsList.value])
     await order.getOrderInfo()
     // With the last dish they went back to their guest, who can use them again.

@@ -34,7 +34,7 @@ export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, ca
   async function moveGuests({ id, title }: Pick<DiningTable, 'id' | 'title'>, people_num?: number) {
     if (await wouldMoveOthers()) return notifyWarning('同桌的其他客人已下单，不能换桌')
     await changeOrderTable({ id: order.tableId, change_id: id, people_num, order_id: order.served.order?.id })
-    cart.moveHeld({ table_id: id, table_title: title })
+    cart.changeUnordered({ table_id: id, table_title: title })
     dialogs.showChangeTableDialog = false
     notifySuccess('操作成功')
     await order.followGuests(id)

@@ -39,8 +39,10 @@ axios.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
 
 /** Loaded once the back end is in place. */
 let provideCashier: () => CashierState
+let createScanTaker: (typeof import('../scans'))['createScanTaker']
 beforeAll(async () => {
   ;({ provideCashier } = await import('../useCashier'))
+  ;({ createScanTaker } = await import('../scans'))
   const { store } = await import('@/store')
   const { announceOrderNews } = await import('@/store/orderNews')
   platform = new Platform()
@@ -202,8 +204,8 @@ it('a code that is scanned while the amount is being confirmed is not lost witho
   cashier.dialogs.showFPayDialog = true
   cashier.payment.typedAmount.value = '20'
   const confirmed = cashier.checkout.handleFPayOrder()
-  await cashier.checkout.chargeFaceToFace(paymentCode)
-  expect(notifyWarning).toHaveBeenLastCalledWith('应收金额正在更新，请稍后再扫一次')
+  await createScanTaker(cashier)(paymentCode)
+  expect(notifyWarning).toHaveBeenLastCalledWith('上一步还没有完成，请稍后再扫一次')
   await vi.advanceTimersByTimeAsync(1000)
   await confirmed
   close()

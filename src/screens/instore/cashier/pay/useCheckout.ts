@@ -1,7 +1,6 @@
 import { payOrder } from '@/api/OrderApi'
 import { createBtocOrder, createFpayOrder, fetchAddOrder, payOrderOffline } from '@/api/StoreApi'
 import { TableOrderStatus, TableState } from '@/api/codes/merchant'
-import { OrderStatus } from '@/api/codes/order'
 import { confirmBox } from '@/core/confirm'
 import { add } from '@/core/money'
 import { notifyError, notifyWarning } from '@/core/notice'
@@ -10,7 +9,7 @@ import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
-import { isEmptied, isOver, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
+import { isCancelled, isCompleted, isEmptied, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
@@ -33,15 +32,11 @@ export function useCheckout(
   payment: PaymentState,
   discounts: DiscountState,
 ) {
-  const { merchantId, dialogs, busy, guarded, isOpen } = session
+  const { merchantId, dialogs, guarded, isOpen } = session
   const { served } = order
   const { take, settle, closeFaceToFace, handleClearTable } = usePaymentEnd(session, order, cart, goods, payment)
   const taking = <Args extends unknown[]>(run: (...args: Args) => unknown) =>
     guarded((...args: Args) => take(() => run(...args)))
-
-  /** While the amount is being changed, the scanner has beeped for nothing. */
-  const scanned = (run: (code: string) => unknown) => (code: string) =>
-    busy.value && served.step !== 'paying' ? notifyWarning('应收金额正在更新，请稍后再扫一次') : taking(run)(code)
 
   async function seenCharge() {
     const reason = discounts.unconfirmed()
@@ -63,10 +58,9 @@ export function useCheckout(
   /** Why nothing is to be collected any more. */
   function settledTitle() {
     const [current, table] = [order.served.order, order.tableInfo.value]
-    if (current?.status === OrderStatus.paymentTimedOut) return '订单已取消'
+    if (current && isCancelled(current)) return '订单已取消'
     const isPaidTable = table?.table_status === TableState.clearing && table.order_status === TableOrderStatus.paid
-    const isSettled =
-      !!current && (current.status === OrderStatus.completed || (isPaid(current) && !needsNoPayment(current)))
+    const isSettled = !!current && (isCompleted(current) || (isPaid(current) && !needsNoPayment(current)))
     return isSettled || isPaidTable ? '订单已支付' : undefined
   }
 
@@ -120,7 +114,7 @@ export function useCheckout(
     const current = order.served.order
     const title = settledTitle()
     // Guests who have paid stay as long as they order more.
-    const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isOver(current)
+    const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isCompleted(current)
     if (title && !ordersMore) {
       if (!order.tableId) return notifyWarning(`${title}，无需结算`)
       const others = order.sitsWithOthers() ? '同桌的订单也已支付，' : ''
@@ -263,17 +257,17 @@ export function useCheckout(
     payWholeOrder: guarded(payWholeOrder),
     handleConfirmPayOrder: taking(handleConfirmPayOrder),
     payByBoundMember: taking(() => handleBalancePayOrder(order.member.value && { uid: order.member.value.id })),
-    payByMemberCode: scanned((code) => {
+    payByMemberCode: taking((code: string) => {
       const member_code = readMemberCode(code)
       return member_code ? handleBalancePayOrder({ member_code }) : notifyWarning('请扫描正确的会员码～')
     }),
-    chargeByCode: scanned(async (code) => {
+    chargeByCode: taking(async (code: string) => {
       const charge = await seenCharge()
       await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }))
     }),
     handleBtcPay: taking(async () => payment.chargeByBox(await seenCharge())),
     handleFPayOrder: guarded(handleFPayOrder),
-    chargeFaceToFace: scanned(chargeFaceToFace),
+    chargeFaceToFace: taking(chargeFaceToFace),
   }
 }
 export type CheckoutState = ReturnType<typeof useCheckout>

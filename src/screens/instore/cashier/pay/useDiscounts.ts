@@ -13,12 +13,18 @@ import { notifyWarning } from '@/core/notice'
 import { LostAnswer, refuseAnswer } from '@/core/request'
 import { refunded } from '@/screens/orders/shared/offers'
 import { redLogsOf } from '../member/redPackets'
+import { countVouchers } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { unlessRefused, type Session } from '../session'
 import { expectedPrice, isOwnDiscount, largestAmount } from './amounts'
 import type { PaymentState } from './usePayment'
 
-export type ScannedVoucher = ComboCoupon & { checked?: boolean; loading?: boolean }
+export interface ScannedVoucher extends ComboCoupon {
+  checked?: boolean
+  loading?: boolean
+  /** It may have been used, but the answer was lost. The order had so many vouchers before. */
+  doubtedAfter?: number
+}
 interface OwnDiscount {
   kind?: number
   value?: number
@@ -79,6 +85,15 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     for (const [kind, coupons] of applied) if (coupons.length && !isOn(kind)) discountTypes.value.push(kind)
   }
   order.onLoaded(showAppliedCoupons)
+  /** What the order holds by now is no longer to be used. */
+  order.onLoaded(() => {
+    const { order: current } = order.served
+    if (redLogsOf(current).some(({ id }) => id === scanned.redPacket?.id)) scanned.redPacket = undefined
+    for (const source of ['own', 'douyin'] as const) {
+      scanned[source] = scanned[source].filter(({ doubtedAfter = Infinity }) => countVouchers(current) <= doubtedAfter)
+      for (const voucher of scanned[source]) voucher.doubtedAfter = undefined
+    }
+  })
 
   watch(
     payment.payer,

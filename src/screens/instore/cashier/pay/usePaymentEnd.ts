@@ -51,6 +51,8 @@ export function usePaymentEnd(
 
   function leaveTable() {
     if (!isOpen()) return
+    // Somebody would look for them in vain.
+    if (cart.newGoodsList.value.length) notifyWarning('购物车里的商品已挂单')
     // What is still told of the order concerns nobody here.
     beginWith(served, 'none')
     if ((history.state as { back?: string } | null)?.back) router.back()
@@ -175,15 +177,19 @@ export function usePaymentEnd(
   // Of those that were paid while no cashier was open, too.
   void followAmounts()
 
+  const isOrderCancelled = () => !!served.order && isCancelled(served.order)
   /** What they still owe or have in the cart is told when it is paid or ordered. */
   const haveGone = () =>
-    served.step === 'paid' && !cart.newGoodsList.value.length && !order.movedTo() && order.hasLeftTable()
-  // The next guests sit here.
+    (served.step === 'paid' || isOrderCancelled()) &&
+    !cart.newGoodsList.value.length &&
+    !order.movedTo() &&
+    order.hasLeftTable()
+  // The next guests sit here, or the same ones have ordered something else.
   watch(
     () => !busy.value && order.isRead.value && order.isPartyTable.value && haveGone(),
     (haveLeft) => {
       if (!haveLeft) return
-      cart.dropCustomer()
+      if (!isOrderCancelled()) cart.dropCustomer()
       void order.serveNext()
     },
   )
@@ -203,8 +209,9 @@ export function usePaymentEnd(
   // Guests who share an order may begin it by phone before the cashier does.
   watch(
     () => store.state.merchant.tableOrder,
-    ({ table_id }) => {
-      if (order.isPartyTable.value && table_id === order.tableId && !served.order) followNews()
+    ({ table_id, order_number }) => {
+      const isAnother = table_id === order.tableId && order_number !== served.order?.order_number
+      if (order.isPartyTable.value && isAnother) followNews()
     },
   )
   // What was told while the connection was down has not arrived.
