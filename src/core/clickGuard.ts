@@ -11,8 +11,11 @@ interface Click {
   x: number
   y: number
   control: Element | null
-  /** What was pressed to get here: a question and a list of options belong to the control that brought them up. */
-  origin?: Element | null
+  /**
+   * What was pressed to get here, and the drawer or dialog around it, which it may have left since. A question and a list of
+   * options belong to the control that brought them up.
+   */
+  origin?: { control: Element | null; overlay?: HTMLElement | null }
   isByKey: boolean
   /** Unset while no guarded action has asked. "refused": the back end didn't do what it asked for. */
   outcome?: 'ignored' | 'acted' | 'refused'
@@ -70,7 +73,9 @@ function recordClick(event: MouseEvent) {
     x,
     y,
     control,
-    origin: control?.closest(questions) ? last?.origin : control,
+    origin: control?.closest(questions)
+      ? last?.origin
+      : { control, overlay: control?.closest<HTMLElement>('[data-overlay]') },
     isByKey,
     before: ifHere(last?.outcome === 'ignored' ? last.before : last),
     acting: ifHere(hasActed ? last : last?.acting),

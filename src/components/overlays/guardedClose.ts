@@ -33,8 +33,8 @@ export function useGuardedClose(overlay: GuardedOverlay) {
   /** Nobody can take the input back now, so nobody is asked about it. */
   const isSending = () =>
     running.value.some(({ click }) => {
-      const control = click?.origin
-      return control?.matches(ownButtons) && control.closest<HTMLElement>('[data-overlay]')?.dataset.overlay === id
+      const { control, overlay: around } = click?.origin ?? {}
+      return around?.dataset.overlay === id && control!.matches(ownButtons)
     })
 
   const isTypedInto = () => hasInput() && (!!overlay.changed || (!!element() && hasTypedText(element()!)))

@@ -350,7 +350,8 @@ it('a text that becomes whole while the question about its half stands is saved 
   server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
   const { state, close } = openEditor(5)
   await settled()
-  const write = (step: string, content = '') => runPageAction(`article.stream_draft_${step}`, { content }, { id: 'task' })
+  const write = (step: string, content = '') =>
+    runPageAction(`article.stream_draft_${step}`, { content }, { id: 'task' })
   await write('start')
   await write('delta', 'half')
   await settled()
