@@ -7,7 +7,7 @@ import {
   predictedSubsidy,
   ruleSentence,
 } from './bargainRules'
-import { boundsOf, cutBack, entryProblem } from './goodsEntries'
+import { boundsOf, cutBack, entryProblem, toEntries, type EntryRow } from './goodsEntries'
 
 vi.mock('@/api/MarketingApi', () => ({}))
 vi.mock('@/core/notice')
@@ -45,6 +45,14 @@ test.each([
 ])('price %s, kind %s, value %s at %s percent: a subsidy of %s', (price, types, discount, percent, subsidy) =>
   expect(predictedSubsidy(price, { types, discount }, percent)).toBe(subsidy),
 )
+
+test.each([
+  [1, { platform_subsidy: 20, platform_subsidy_max: 2 }],
+  [4, { platform_subsidy: 0, platform_subsidy_max: 2 }],
+])('with the subsidy basis %i, only what counts is sent', (subsidy_type, sent) => {
+  const row = { id: 5, discount: 8, platform_subsidy: 20, platform_subsidy_max: 2 } as EntryRow
+  expect(toEntries([row], { types: 1, limit_types: 1, subsidy_type })).toMatchObject([sent])
+})
 
 test.each([
   [20, { types: 3, discount: 20 }, '立减金额必须小于原价20.00元'],

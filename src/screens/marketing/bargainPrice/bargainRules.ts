@@ -123,6 +123,13 @@ function offerPrice(price: Amount, { types, discount }: Offer) {
 export const predictedSubsidy = (price: Amount, offer: Offer, percent: Amount) =>
   round(multiply(offerPrice(price, offer), percent, 0.01))
 
+/** What one payer bears of a portion. */
+export const subsidyOf = (
+  price: Amount,
+  offer: Offer & { subsidy_type?: number } & Partial<Record<SubsidyPayer['percent' | 'most'], Amount>>,
+  { percent, most }: SubsidyPayer,
+) => (offer.subsidy_type === fixedSubsidy ? Number(offer[most] ?? 0) : predictedSubsidy(price, offer, offer[percent]))
+
 type SubsidisedOffer = Offer & { subsidy_type?: number } & Partial<Record<SubsidyPayer['most'], Amount>>
 
 /**

@@ -93,9 +93,13 @@ export function entryProblem(chosen: EntryRow[], rules: RulesForm): string | und
   return undefined
 }
 
-export const toEntries = (chosen: EntryRow[]): GoodsActivity['list'] =>
-  chosen.flatMap((goods): GoodsActivity['list'] => {
+export function toEntries(chosen: EntryRow[], { subsidy_type }: RulesForm): GoodsActivity['list'] {
+  // Beside a fixed amount, no percentage is shown or counts.
+  const percentages = subsidy_type === fixedSubsidy && { platform_subsidy: 0, agent_subsidy: 0 }
+  const sent = (row: EntryRow) => ({ ...valuesOf(row), ...percentages })
+  return chosen.flatMap((goods): GoodsActivity['list'] => {
     const goods_id = goods.id
-    if (goods.children?.length) return goods.children.map((spec) => ({ goods_id, sku_id: spec.id, ...valuesOf(spec) }))
-    return [{ ...(goods.is_type === severalSpecs && goods), goods_id, ...valuesOf(goods) }]
+    if (goods.children?.length) return goods.children.map((spec) => ({ goods_id, sku_id: spec.id, ...sent(spec) }))
+    return [{ ...(goods.is_type === severalSpecs && goods), goods_id, ...sent(goods) }]
   })
+}
