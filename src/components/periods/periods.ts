@@ -25,6 +25,8 @@ export const hasIncompletePeriod = (periods: readonly WorkPeriod[] | null | unde
 export function parseTimeOfDay(text: string): string | undefined {
   const compact = text.normalize('NFKC').replace(/\s/g, '')
   const [, hours, minutes = ''] = /^(\d\d?)(?::(\d{0,2}))?$/.exec(compact) ?? /^(\d\d?)(\d\d)$/.exec(compact) ?? []
+  // How people write the end of a day.
+  if (hours === '24' && !Number(minutes)) return wholeDay().e
   if (!hours || Number(hours) > 23 || Number(minutes) > 59) return undefined
   return `${hours.padStart(2, '0')}:${minutes.padStart(2, '0')}`
 }

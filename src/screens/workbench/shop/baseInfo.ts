@@ -28,6 +28,7 @@ export const baseForm = (shop: Merchant): Merchant => ({
 })
 
 export function baseProblem(form: Merchant): RecordProblem | undefined {
+  if (!form.title?.trim()) return { message: '请输入店铺名称', title: '提示' }
   if ((form.seller_said ?? '').length > longestSlogan) return { message: '卖家说太长啦', title: '提示' }
   if (!form.first_type_id) return { message: '请选择主营类型', title: '提示' }
   return undefined
