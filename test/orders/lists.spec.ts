@@ -50,6 +50,9 @@ test('filters: a link presets them, the newest search counts, a lost page leads 
   await isThere(page)
   await expect(page.locator('.order-list-filters').getByText('自取')).toBeVisible()
   await expect(cards(page).first()).toContainText('待接单')
+  const narrowed = asked(page)
+  await search(page)
+  expect((await narrowed).get('status')).toBe('2')
 
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, delay: 1200 })
   const late = page.waitForResponse(/orderFilter.*[?&]status=8&/)

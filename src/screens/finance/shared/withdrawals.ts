@@ -58,7 +58,8 @@ interface Requested {
   /** The amount of a promoter's request. */
   balance?: Amount
 }
-const requestedAmount = ({ balance, money }: Requested) => balance ?? money
+/** A `balance` may come with either sign. */
+const requestedAmount = ({ balance, money }: Requested) => Math.abs(Number(balance ?? money) || 0)
 /** A shop may have several requests. */
 export const requestTitle = (row: Requested) => `${nameOf(row)} 提现金额 ￥${yuan(requestedAmount(row))}`
 export const pendingTitle = (rows: readonly Requested[]) =>

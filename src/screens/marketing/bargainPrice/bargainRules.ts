@@ -143,10 +143,13 @@ export function offerProblem(price: Amount, offer: SubsidisedOffer): string | un
   if (paid < 0 || paid > Number(price)) return `${valueTitle}不能大于原价${yuan(price)}元`
   const isNthFree = !!offer.limit_type && Number(offer.limit_num) > 1
   if (!paid && !isNthFree) return `${valueTitle}必须小于原价${yuan(price)}元`
-  if (offer.subsidy_type !== fixedSubsidy) return undefined
+  return offer.subsidy_type === fixedSubsidy ? fixedProblem(price, offer) : undefined
+}
+/** Fixed subsidies above what the customer gets off. */
+export function fixedProblem(price: Amount, offer: SubsidisedOffer): string | undefined {
   const { platform_subsidy_max, agent_subsidy_max } = offer
   const amounts = { platform_subsidy: platform_subsidy_max, agent_subsidy: agent_subsidy_max }
-  return subsidyProblem(amounts, '元', subtract(price, paid))
+  return subsidyProblem(amounts, '元', Math.max(0, subtract(price, offerPrice(price, offer))))
 }
 
 export const secondAtHalfPrice: ActivityPreset<RulesForm> = {

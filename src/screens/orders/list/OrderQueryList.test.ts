@@ -22,6 +22,7 @@ it("another activity begins without the last one's tab", async () => {
   createApp(() => h(OrderQueryList, { activityId: activityId.value })).mount(document.createElement('div'))
   const asked = () => vi.mocked(fetchOrderFilter).mock.lastCall![0]!
   frame.state.choice.tab = 2
+  frame.state.applyStates('tab')
   await frame.state.search()
   expect(asked().status).toBeTruthy()
 

@@ -66,7 +66,7 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     return link.fields
   }
 
-  /** Takes over the chosen state and settlement. Where they exclude each other, the newer choice stays. */
+  /** Takes over the chosen state and settlement. Until then the states that a link asked for count. Where they exclude each other, the newer choice stays. */
   function applyStates(newer: 'tab' | 'split' = 'split') {
     if (listQuery.split && excludesSettlement(form, choice.tab)) {
       if (newer === 'tab') listQuery.split = undefined
@@ -74,12 +74,6 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     }
     Object.assign(listQuery, statesOf(form, choice.tab, listQuery.split))
   }
-  function search() {
-    // What a link asked for counts until now.
-    applyStates()
-    return source.search()
-  }
-
   /** Shows from the next search on. */
   function reset() {
     Object.assign(choice, { keyword: '', tab: undefined, time: null })
@@ -87,7 +81,7 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     applyStates()
   }
 
-  return { ...source, choice, search, applyStates, reset }
+  return { ...source, choice, applyStates, reset }
 }
 
 export type OrderListState = ReturnType<typeof useOrderList>
