@@ -362,15 +362,15 @@ const steps: Record<string, (device: Device) => unknown> = {
   order,
   cash: (device) => pay(device, (checkout) => checkout.handleConfirmPayOrder()),
   code: (device) => pay(device, (checkout) => checkout.chargeByCode(paymentCode)),
-  /** The next guest's first dish is touched or scanned before the till has answered. */
+  /** The next guest's first dish is touched before the till has answered. What is scanned has to wait. */
   rush: (device) =>
     pay(device, async (checkout) => {
       const paying = checkout.handleConfirmPayOrder()
+      await device.scan(menu[0]!.bar_code)
       const { guest } = device
       if (!device.servesParty) device.guest = comes(device.at)
       const dish = touchedBy(device.guest)
-      const take = dice.chance(0.5) ? () => device.scan(dish!.bar_code) : device.cashier.goods.handleClickGoodsItem
-      if (dish) await take(dish)
+      if (dish) await device.cashier.goods.handleClickGoodsItem(dish)
       await paying
       forgetLate(device, dish)
       // He stays as long as another part of his order is owed.
@@ -511,9 +511,18 @@ const steps: Record<string, (device: Device) => unknown> = {
     // The clerk sees what the last one had noted.
     device.cashier.customer.remark = ''
   },
+  /** The scanner reads his code twice, perhaps over a bill. */
   async signIn(device) {
-    const { order, member } = device.cashier
-    if (order.joined.value && !device.lines.length) await done(member.signInById(device.guest.uid))
+    const { order, dialogs } = device.cashier
+    if (!order.joined.value || device.lines.length) return
+    const { code } = records().members.get(device.guest.uid)
+    const payments = records().memberLogs.rows.length
+    await settle(2 * moment)
+    dialogs.showScanMemberCodeDialog = true
+    await done(device.scan(code))
+    await done(device.scan(code))
+    dialogs.showScanMemberCodeDialog = false
+    expect(records().memberLogs.rows, 'what signing in costs').toHaveLength(payments)
   },
   /** Everything goes back, and he wants something else. Nobody else may be taken for a guest who had signed in. */
   async giveBack(device) {

@@ -184,11 +184,6 @@ describe('scanned codes', () => {
     expect(scanMeaning(open, kinds, code)).toBe(meaning),
   )
 
-  it.each([
-    ['6901234567892', 'barcode'],
-    ['134567890123456789', 'payment'],
-  ])('%s means %s while money is taken', (code, meaning) => expect(scanMeaning(paying, [4], code, true)).toBe(meaning))
-
   it('are told by their form', () => {
     expect(['red-log-id=7&x', 'RED_LOG_ID=7', 'red—log—id=7', 'id=7'].map(readRedPacketId)).toEqual([
       7,
