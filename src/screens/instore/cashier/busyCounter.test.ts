@@ -401,11 +401,20 @@ const steps: Record<string, (device: Device) => unknown> = {
     if (!others.length) return
     const held = dice.of(others)
     const { guest } = dishOf(held.goods_list[0] as Dish)
-    await done(device.cashier.cart.takeBack(held))
-    // It is held for somebody elsewhere, and stays there.
-    if (device.held.some((one) => one.await_id === held.await_id)) return
+    device.cashier.dialogs.showPayOrderDialog = false
+    const taking = device.cashier.cart.takeBack(held)
+    const scanned = touchedBy(device.guest)
+    if (scanned) await device.scan(scanned.bar_code)
+    await done(taking)
+    const isOwn = device.servesParty && guest === party && held.table_id === device.at
+    if (device.held.some((one) => one.await_id === held.await_id))
+      return expect(isOwn, 'whether a party is asked about its own dish').toBe(false)
     if (device.servesParty) expect(guest, 'who is at the table').toBe(party)
     device.guest = guest!
+    if (scanned) {
+      scanned.guest = guest
+      expect(device.lines.map(dishOf), 'what he has').toContain(scanned)
+    }
     const from = returnedFrom(held.goods_list as CartLine[])
     const own = from && records().orders.get(from.id)
     if (own && own.status < OrderStatus.completed)
@@ -800,7 +809,7 @@ it.each<[string, string, number?]>([
     'atTable hold order hold moveParty cash nextParty atTable takeBack takeBack order',
     1,
   ],
-  ['a party whose order was cancelled orders something else', 'atTable order cancel cash'],
+  ['a party whose order was cancelled orders something else', 'atTable order hold cancel takeBack cash'],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
 ])('%s', (_, story, ownSeed) =>
   play(
