@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { OrderStatus } from '@/api/codes/order'
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import type { GoodsSkuInfo } from '@/api/StoreApi'
 import { orderedAmount } from '../shared/orderedAmount'
@@ -106,6 +107,8 @@ describe('an order', () => {
     ])
     expect([all.refundedGoodsList.length, all.oldDouYinVoucherList.length]).toEqual([2, 1])
     expect(filterOldGoodsList(order, true).oldGoodsList).toMatchObject([{ id: 2 }])
+    const cancelled = filterOldGoodsList({ ...order, status: OrderStatus.paymentTimedOut }, false)
+    expect([cancelled.notPaymentGoodsList, cancelled.pockets[0]!.unpaid]).toEqual([[], []])
   })
 
   it.each([
