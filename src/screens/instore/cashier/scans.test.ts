@@ -23,6 +23,8 @@ interface Reading {
   /** What runs then. */
   runs?: 'ordering' | 'paying'
   isRefused?: true
+  /** Milliseconds until the answer. */
+  lasts?: number
   /** Who takes it, or what is told. */
   expected?: string
 }
@@ -36,6 +38,13 @@ it.each<[string, Reading[]]>([
       { after: 1000, code: member, open: paying },
       { after: 2000, code: member, open: paying, expected: again },
       { after: 3000, code: member, open: paying, expected: 'charge' },
+    ],
+  ],
+  [
+    'nor does one that was read again because the answer was slow',
+    [
+      { code: member, open: signingIn, lasts: 4000, expected: 'signIn' },
+      { after: 200, code: member, open: paying },
     ],
   ],
   [
@@ -72,12 +81,13 @@ it.each<[string, Reading[]]>([
   const now = vi.spyOn(performance, 'now')
   // Nobody's code was read lately.
   time += 10_000
-  for (const { after = 0, code, open = {}, runs, isRefused, expected } of readings) {
+  for (const { after = 0, code, open = {}, runs, isRefused, lasts = 0, expected } of readings) {
     now.mockReturnValue((time += after))
     const told: string[] = []
     vi.mocked(notifyWarning).mockImplementation((text) => void told.push(String(text)))
     const taker = (name: string) => () => {
       told.push(name)
+      now.mockReturnValue((time += lasts))
       return Promise.resolve(!isRefused)
     }
     const take = createScanTaker({

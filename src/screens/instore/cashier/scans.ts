@@ -42,7 +42,7 @@ let last: { code: string; readAt: number } | undefined
 /** Hands each scanned code to the part of the cashier that it is meant for. */
 export function createScanTaker(cashier: CashierState) {
   const { dialogs, busy, order, goods, discounts, checkout, member, recharge, vouchers, combos } = cashier
-  /** All but the last resolve with whether they were done. */
+  /** Each resolves with whether it was done. */
   const takers: Record<Exclude<Meaning, 'barcode'>, (code: string) => Promise<boolean>> = {
     member: member.signInByCode,
     balance: checkout.payByMemberCode,
@@ -71,9 +71,9 @@ export function createScanTaker(cashier: CashierState) {
     if (busy.value && !(meaning === 'barcode' && isBarcode(code)))
       return notifyWarning('上一步还没有完成，请稍后再扫一次')
     if (meaning === 'barcode') return goods.addByBarcode(code)
-    const own = (last = { code, readAt })
+    last = { code, readAt }
     const isDone = await takers[meaning](code)
-    // Whoever was refused may try again at once.
-    if (!isDone && last === own) last = undefined
+    // After a slow answer, the impatient second reading is on its way. Whoever was refused may try again at once.
+    last = isDone ? { code, readAt: performance.now() } : undefined
   }
 }
