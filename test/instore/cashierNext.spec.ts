@@ -55,10 +55,10 @@ test('a guest who pays later makes room, and pays pocket by pocket at the counte
 
   await page.goto(page.url().replace(/order\/\d+.*/, `order/0?mid=1&order_id=${first.id}`))
   await page.reload()
-  for (const name of ['1号口袋', '2号口袋']) {
-    await press('去支付', ordered.getByRole('group', { name }))
+  for (const guest of [1, 2]) {
+    await press('去支付', ordered.getByRole('group', { name: `${guest}号口袋` }))
     await expect(pay).toBeVisible()
-    await scan(page, paymentCode)
+    await scan(page, `${paymentCode}${guest}`)
     await expect(pay).toBeHidden()
   }
   await add('现磨豆浆')

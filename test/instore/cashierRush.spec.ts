@@ -127,8 +127,11 @@ test('guests take their cart to another table, and only they get it without a qu
     ['酱香鸭脖', '冰镇酸梅汤'],
   ] as const) {
     await press(/^取单/)
+    // What is scanned before it has come is for the same guest.
+    demo.platform.troubles.push({ path: 'order/order', times: 1, delay: 1000 })
     await press('取单', dialog('挂单列表').getByRole('row', { name: new RegExp(`柜台.*${more}`) }))
-    await expect(lines).toHaveText(new RegExp(more))
+    await scan(page, '6901234567892')
+    await expect(lines).toHaveText([/瓶装矿泉水/, new RegExp(more)])
     await expect(ordered).toContainText(first)
   }
 })

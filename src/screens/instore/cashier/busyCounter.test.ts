@@ -362,15 +362,15 @@ const steps: Record<string, (device: Device) => unknown> = {
   order,
   cash: (device) => pay(device, (checkout) => checkout.handleConfirmPayOrder()),
   code: (device) => pay(device, (checkout) => checkout.chargeByCode(paymentCode)),
-  /** The next guest's first dish is touched or scanned before the till has answered. */
+  /** The next guest's first dish is touched before the till has answered. What is scanned has to wait. */
   rush: (device) =>
     pay(device, async (checkout) => {
       const paying = checkout.handleConfirmPayOrder()
+      await device.scan(menu[0]!.bar_code)
       const { guest } = device
       if (!device.servesParty) device.guest = comes(device.at)
       const dish = touchedBy(device.guest)
-      const take = dice.chance(0.5) ? () => device.scan(dish!.bar_code) : device.cashier.goods.handleClickGoodsItem
-      if (dish) await take(dish)
+      if (dish) await device.cashier.goods.handleClickGoodsItem(dish)
       await paying
       forgetLate(device, dish)
       // He stays as long as another part of his order is owed.
@@ -401,11 +401,20 @@ const steps: Record<string, (device: Device) => unknown> = {
     if (!others.length) return
     const held = dice.of(others)
     const { guest } = dishOf(held.goods_list[0] as Dish)
-    await done(device.cashier.cart.takeBack(held))
-    // It is held for somebody elsewhere, and stays there.
-    if (device.held.some((one) => one.await_id === held.await_id)) return
+    device.cashier.dialogs.showPayOrderDialog = false
+    const taking = device.cashier.cart.takeBack(held)
+    const scanned = touchedBy(device.guest)
+    if (scanned) await device.scan(scanned.bar_code)
+    await done(taking)
+    const isOwn = device.servesParty && guest === party && held.table_id === device.at
+    if (device.held.some((one) => one.await_id === held.await_id))
+      return expect(isOwn, 'whether a party is asked about its own dish').toBe(false)
     if (device.servesParty) expect(guest, 'who is at the table').toBe(party)
     device.guest = guest!
+    if (scanned) {
+      scanned.guest = guest
+      expect(device.lines.map(dishOf), 'what he has').toContain(scanned)
+    }
     const from = returnedFrom(held.goods_list as CartLine[])
     const own = from && records().orders.get(from.id)
     if (own && own.status < OrderStatus.completed)
@@ -511,9 +520,18 @@ const steps: Record<string, (device: Device) => unknown> = {
     // The clerk sees what the last one had noted.
     device.cashier.customer.remark = ''
   },
+  /** The scanner reads his code twice, perhaps over a bill. */
   async signIn(device) {
-    const { order, member } = device.cashier
-    if (order.joined.value && !device.lines.length) await done(member.signInById(device.guest.uid))
+    const { order, dialogs } = device.cashier
+    if (!order.joined.value || device.lines.length) return
+    const { code } = records().members.get(device.guest.uid)
+    const payments = records().memberLogs.rows.length
+    await settle(2 * moment)
+    dialogs.showScanMemberCodeDialog = true
+    await done(device.scan(code))
+    await done(device.scan(code))
+    dialogs.showScanMemberCodeDialog = false
+    expect(records().memberLogs.rows, 'what signing in costs').toHaveLength(payments)
   },
   /** Everything goes back, and he wants something else. Nobody else may be taken for a guest who had signed in. */
   async giveBack(device) {
@@ -791,7 +809,7 @@ it.each<[string, string, number?]>([
     'atTable hold order hold moveParty cash nextParty atTable takeBack takeBack order',
     1,
   ],
-  ['a party whose order was cancelled orders something else', 'atTable order cancel cash'],
+  ['a party whose order was cancelled orders something else', 'atTable order hold cancel takeBack cash'],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
 ])('%s', (_, story, ownSeed) =>
   play(

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { OrderStatus } from '@/api/codes/order'
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
 import type { GoodsSkuInfo } from '@/api/StoreApi'
 import { orderedAmount } from '../shared/orderedAmount'
@@ -106,6 +107,8 @@ describe('an order', () => {
     ])
     expect([all.refundedGoodsList.length, all.oldDouYinVoucherList.length]).toEqual([2, 1])
     expect(filterOldGoodsList(order, true).oldGoodsList).toMatchObject([{ id: 2 }])
+    const cancelled = filterOldGoodsList({ ...order, status: OrderStatus.paymentTimedOut }, false)
+    expect([cancelled.notPaymentGoodsList, cancelled.pockets[0]!.unpaid]).toEqual([[], []])
   })
 
   it.each([
@@ -183,11 +186,6 @@ describe('scanned codes', () => {
   ])('with %o and discounts %o mean %s', (open, kinds, meaning, code = '') =>
     expect(scanMeaning(open, kinds, code)).toBe(meaning),
   )
-
-  it.each([
-    ['6901234567892', 'barcode'],
-    ['134567890123456789', 'payment'],
-  ])('%s means %s while money is taken', (code, meaning) => expect(scanMeaning(paying, [4], code, true)).toBe(meaning))
 
   it('are told by their form', () => {
     expect(['red-log-id=7&x', 'RED_LOG_ID=7', 'red—log—id=7', 'id=7'].map(readRedPacketId)).toEqual([

@@ -6,14 +6,12 @@ import type { CashierState } from './useCashier'
 
 export const readRedPacketId = (code: string) => Number(readScannedValue(code, 'red[_—-]log[_—-]id')) || undefined
 export const isVoucherCode = (code: string) => /^\d{12}$|douyin/i.test(code)
-/** Payment codes and links are longer. */
-const isShort = (code: string) => /^[\w-]{1,15}$/.test(code)
+/** Payment codes, member codes and links are longer. */
+const isBarcode = (code: string) => /^[\w-]{1,15}$/.test(code)
 
 /** What a scanned code is taken for depends on what is open; the first rule that holds wins. */
-export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly number[], code = '', isPaying = false) {
+export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly number[], code = '') {
   const isOn = (kind: number) => discountTypes.includes(kind)
-  // Whoever pays has shown what he has: these are the next guest's goods.
-  if (isPaying && isShort(code)) return 'barcode'
   // The choice between the ways of signing in offers the scan, too. A member code taken for a payment would pay the bill.
   if (open.showScanMemberCodeDialog || open.showMemberLoginMethodDialog) return 'member'
   if (open.showPayOrderDialog) {
@@ -31,10 +29,21 @@ export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly numb
   return open.showMealComboDialog ? 'combo' : 'barcode'
 }
 
+type Meaning = ReturnType<typeof scanMeaning>
+const charges: Meaning[] = ['payment', 'faceToFace', 'recharge']
+
+/** Readings of a code that follow each other so soon (ms) are one: it still lies under the scanner. */
+const sameReading = 3000
+/** Whoever reads it again after this time (ms) means to. */
+const ownWill = 1500
+/** What was last taken for anything but goods. It outlives the cashier of one table: the next guest pays with his own code. */
+let last: { code: string; readAt: number } | undefined
+
 /** Hands each scanned code to the part of the cashier that it is meant for. */
 export function createScanTaker(cashier: CashierState) {
   const { dialogs, busy, order, goods, discounts, checkout, member, recharge, vouchers, combos } = cashier
-  const takers: Record<ReturnType<typeof scanMeaning>, (code: string) => unknown> = {
+  /** Each resolves with whether it was done. */
+  const takers: Record<Exclude<Meaning, 'barcode'>, (code: string) => Promise<boolean>> = {
     member: member.signInByCode,
     balance: checkout.payByMemberCode,
     redPacket: member.scanRedPacket,
@@ -44,22 +53,27 @@ export function createScanTaker(cashier: CashierState) {
     recharge: recharge.chargeByCode,
     faceToFace: checkout.chargeFaceToFace,
     combo: combos.getMealComboInfo,
-    barcode: goods.addByBarcode,
   }
-  /** What was scanned for the action that runs now. */
-  let underWay = ''
 
   return async function take(code: string) {
-    const isPaying = order.served.step === 'paying'
-    const meaning = scanMeaning(dialogs, discounts.discountTypes.value, code, isPaying)
-    if (meaning === 'barcode') return void (await takers.barcode(code))
-    if (busy.value) {
-      // The scanner has beeped. Only the second reading of the same code needs no answer.
-      if (code !== underWay) notifyWarning(isPaying ? '正在收款，请稍候' : '上一步还没有完成，请稍后再扫一次')
-      return
+    const readAt = performance.now()
+    if (code === last?.code) {
+      const pause = readAt - last.readAt
+      last.readAt = readAt
+      if (pause < ownWill) return
+      if (pause < sameReading) return notifyWarning('这个码刚刚扫过，请过几秒再扫')
     }
-    underWay = code
-    await takers[meaning](code)
-    underWay = ''
+    const meaning = scanMeaning(dialogs, discounts.discountTypes.value, code)
+    // On whichever bill they came, it could be the wrong one.
+    if (order.served.step === 'paying' || (charges.includes(meaning) && isBarcode(code)))
+      return notifyWarning('正在收款，请稍后再扫')
+    // Goods that are scanned while others are being ordered stay in the cart.
+    if (busy.value && !(meaning === 'barcode' && isBarcode(code)))
+      return notifyWarning('上一步还没有完成，请稍后再扫一次')
+    if (meaning === 'barcode') return goods.addByBarcode(code)
+    last = { code, readAt }
+    const isDone = await takers[meaning](code)
+    // After a slow answer, the impatient second reading is on its way. Whoever was refused may try again at once.
+    last = isDone ? { code, readAt: performance.now() } : undefined
   }
 }

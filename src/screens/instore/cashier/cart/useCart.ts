@@ -9,7 +9,7 @@ import { customerOf, type Customer } from '../customer'
 import type { OpenChoice } from '../goods/goodsChoice'
 import { joinNotes, type OrderState } from '../order/useOrder'
 import type { Session } from '../session'
-import { isPaid } from '../order/orderedLines'
+import { isCancelled, isPaid } from '../order/orderedLines'
 import { cartTotal, countByGoods, linesLeft, newKey, returnedFrom, withoutOrder, type CartLine } from './cartLines'
 
 const heldOrders = () => store.state.merchant.awaitOrderList
@@ -202,12 +202,15 @@ export function useCart(
 
   /** What was in the cart stays held. */
   async function takeBack(chosen: AwaitOrder) {
-    if (!(await isComplete()) || !(await order.knowsTable())) return
+    if (!(await isComplete())) return
+    const before = customer.lines
+    if (!(await order.knowsTable())) return
     const own = await readOwnOrder(chosen)
     const place = placeOf(chosen, own)
     const [isParty, servedId] = [order.isPartyTable.value, order.servedId.value]
     const isElsewhere = place.table_id !== order.tableId
-    const isAnotherParty = isParty && !!own && own.id !== servedId
+    // Whose order was cancelled may have ordered something else.
+    const isAnotherParty = isParty && !!own && own.id !== servedId && !isCancelled(own)
     const whose = isElsewhere ? `挂在“${titleOf(place)}”` : '属于这桌之前的订单'
     const question = `这单${whose}，确定取到“${titleOf(here())}”吗？`
     if ((isElsewhere || isAnotherParty) && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
@@ -221,6 +224,9 @@ export function useCart(
     const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
     if (!held) return notifyWarning('这单已不在挂单列表')
     dialogs.showAwaitOrderList = false
+    // What was scanned meanwhile is for the guest who is back.
+    const scanned = linesLeft(customer.lines, before)
+    setLines(linesLeft(customer.lines, scanned))
     const noted = customer.lines.length ? '' : customer.remark
     if (!isParty) {
       // The present customer goes first, or would be held with the other one's order.
@@ -230,7 +236,7 @@ export function useCart(
     const lines = (held.goods_list ?? []) as CartLine[]
     serve({
       taken_from: held.await_id,
-      lines: (isLeaving ? withoutOrder(lines) : lines).map((line) => ({
+      lines: [...scanned, ...(isLeaving ? withoutOrder(lines) : lines)].map((line) => ({
         ...line,
         cart_key: line.cart_key || newKey(),
       })),

@@ -39,13 +39,13 @@ export interface Pocket {
 }
 
 /** Pockets are cut before lines are left out: the line that carries the label may have been refunded. */
-function pocketsOf(all: OrderGoodsLine[], shown: OrderGoodsLine[]): Pocket[] {
+function pocketsOf(all: OrderGoodsLine[], shown: OrderGoodsLine[], owed: OrderGoodsLine[]): Pocket[] {
   const starts = all.flatMap(({ pocket }, index) => (pocket || !index ? index : []))
   return starts
     .map((start, place) => {
       const first = all[start]!
       const lines = all.slice(start, starts[place + 1]).filter((line) => shown.includes(line))
-      const unpaid = lines.filter(isUnpaid)
+      const unpaid = lines.filter((line) => owed.includes(line))
       const label = kindTag(first) ? undefined : first.pocket
       return { label, pay_id: first.pay_id, lines, unpaid, pocket_price: add(...unpaid.map(orderedAmount)) }
     })
@@ -60,6 +60,7 @@ export function filterOldGoodsList(order: Order | undefined, wantsPaidOnly: bool
   const all = delivered.map((line) => ({ ...line, goods_count: Math.round(line.goods_count - (line.refund_num ?? 0)) }))
   const goods = all.filter((line) => !isVoucher(line) && line.goods_count > 0)
   const oldGoodsList = goods.filter(({ status }) => !paidOnly || status === OrderGoodsStatus.paid)
+  const notPaymentGoodsList = order && isCancelled(order) ? [] : goods.filter(isUnpaid)
   const vouchers = all.filter(
     (line) =>
       isVoucher(line) &&
@@ -68,8 +69,8 @@ export function filterOldGoodsList(order: Order | undefined, wantsPaidOnly: bool
   return {
     isPocketOrder,
     oldGoodsList,
-    pockets: pocketsOf(all, oldGoodsList),
-    notPaymentGoodsList: goods.filter(isUnpaid),
+    pockets: pocketsOf(all, oldGoodsList, notPaymentGoodsList),
+    notPaymentGoodsList,
     refundedGoodsList: delivered.filter(
       (line) => !isVoucher(line) && (!!line.refund_num || (line.status > OrderGoodsStatus.paid && !isUnpaid(line))),
     ),
