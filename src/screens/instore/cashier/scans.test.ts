@@ -11,7 +11,6 @@ const paying = { showPayOrderDialog: true }
 const signingIn = { ...paying, showScanMemberCodeDialog: true }
 const later = '正在收款，请稍后再扫'
 const wait = '上一步还没有完成，请稍后再扫一次'
-const again = '这个码刚刚扫过，请过几秒再扫'
 
 let time = 0
 
@@ -22,7 +21,6 @@ interface Reading {
   open?: Partial<Dialogs>
   /** What runs then. */
   runs?: 'ordering' | 'paying'
-  isRefused?: true
   /** Milliseconds until the answer. */
   lasts?: number
   /** Who takes it, or what is told. */
@@ -35,16 +33,15 @@ it.each<[string, Reading[]]>([
     [
       { code: member, open: signingIn, expected: 'signIn' },
       { after: 350, code: member, open: paying },
-      { after: 1000, code: member, open: paying },
-      { after: 2000, code: member, open: paying, expected: again },
-      { after: 3000, code: member, open: paying, expected: 'charge' },
+      { after: 900, code: member, open: paying },
+      { after: 1100, code: member, open: paying, expected: 'charge' },
     ],
   ],
   [
     'nor does one that was read again because the answer was slow',
     [
       { code: member, open: signingIn, lasts: 4000, expected: 'signIn' },
-      { after: 200, code: member, open: paying },
+      { after: 900, code: member, open: paying },
     ],
   ],
   [
@@ -52,16 +49,15 @@ it.each<[string, Reading[]]>([
     [
       { code: payment, open: paying, expected: 'charge' },
       { after: 500, code: payment },
-      { after: 500, code: goods, expected: 'add' },
-      { after: 500, code: payment, open: paying },
+      { after: 400, code: goods, expected: 'add' },
+      { after: 400, code: payment, open: paying },
       { after: 500, code: member, open: paying, expected: 'charge' },
     ],
   ],
   [
-    'who was refused or had to wait tries again at once',
+    'who had to wait tries again at once',
     [
       { code: payment, runs: 'ordering', expected: wait },
-      { after: 500, code: payment, open: paying, isRefused: true, expected: 'charge' },
       { after: 500, code: payment, open: paying, expected: 'charge' },
     ],
   ],
@@ -74,6 +70,7 @@ it.each<[string, Reading[]]>([
       { after: 200, code: goods, runs: 'paying', expected: later },
       { after: 200, code: goods, open: paying, expected: later },
       { after: 200, code: goods, open: { showFPayDialog: true }, expected: later },
+      { after: 200, code: goods, open: { showMealComboDialog: true }, expected: 'combo' },
       { after: 200, code: goods, expected: 'add' },
     ],
   ],
@@ -81,14 +78,14 @@ it.each<[string, Reading[]]>([
   const now = vi.spyOn(performance, 'now')
   // Nobody's code was read lately.
   time += 10_000
-  for (const { after = 0, code, open = {}, runs, isRefused, lasts = 0, expected } of readings) {
+  for (const { after = 0, code, open = {}, runs, lasts = 0, expected } of readings) {
     now.mockReturnValue((time += after))
     const told: string[] = []
     vi.mocked(notifyWarning).mockImplementation((text) => void told.push(String(text)))
     const taker = (name: string) => () => {
       told.push(name)
       now.mockReturnValue((time += lasts))
-      return Promise.resolve(!isRefused)
+      return Promise.resolve()
     }
     const take = createScanTaker({
       dialogs: open,
@@ -100,7 +97,7 @@ it.each<[string, Reading[]]>([
       checkout: { chargeByCode: taker('charge') },
       vouchers: {},
       recharge: {},
-      combos: {},
+      combos: { getMealComboInfo: taker('combo') },
     } as unknown as CashierState)
     await take(code)
     expect(told, `${code} after ${time}`).toEqual(expected ? [expected] : [])

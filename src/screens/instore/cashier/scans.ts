@@ -33,17 +33,17 @@ type Meaning = ReturnType<typeof scanMeaning>
 const charges: Meaning[] = ['payment', 'faceToFace', 'recharge']
 
 /** Readings of a code that follow each other so soon (ms) are one: it still lies under the scanner. */
-const sameReading = 3000
-/** Whoever reads it again after this time (ms) means to. */
-const ownWill = 1500
-/** What was last taken for anything but goods. It outlives the cashier of one table: the next guest pays with his own code. */
-let last: { code: string; readAt: number } | undefined
+const sameReading = 1000
+/**
+ * The code that was last taken for anything but goods, and until when another reading of it belongs to the first. It outlives
+ * the cashier of one table: the next guest pays with his own code.
+ */
+let last = { code: '', until: 0 }
 
 /** Hands each scanned code to the part of the cashier that it is meant for. */
 export function createScanTaker(cashier: CashierState) {
   const { dialogs, busy, order, goods, discounts, checkout, member, recharge, vouchers, combos } = cashier
-  /** Each resolves with whether it was done. */
-  const takers: Record<Exclude<Meaning, 'barcode'>, (code: string) => Promise<boolean>> = {
+  const takers: Record<Exclude<Meaning, 'barcode'>, (code: string) => Promise<unknown>> = {
     member: member.signInByCode,
     balance: checkout.payByMemberCode,
     redPacket: member.scanRedPacket,
@@ -56,24 +56,23 @@ export function createScanTaker(cashier: CashierState) {
   }
 
   return async function take(code: string) {
-    const readAt = performance.now()
-    if (code === last?.code) {
-      const pause = readAt - last.readAt
-      last.readAt = readAt
-      if (pause < ownWill) return
-      if (pause < sameReading) return notifyWarning('这个码刚刚扫过，请过几秒再扫')
-    }
     const meaning = scanMeaning(dialogs, discounts.discountTypes.value, code)
+    const isGoods = meaning === 'barcode' && isBarcode(code)
+    const readAt = performance.now()
+    if (!isGoods && code === last.code && readAt < last.until) {
+      last.until = Math.max(last.until, readAt + sameReading)
+      return
+    }
+    const isPaying = order.served.step === 'paying'
+    if (!isPaying && meaning === 'payment' && isVoucherCode(code)) return notifyWarning('用券请先点“代金券”，再扫券码')
     // On whichever bill they came, it could be the wrong one.
-    if (order.served.step === 'paying' || (charges.includes(meaning) && isBarcode(code)))
-      return notifyWarning('正在收款，请稍后再扫')
+    if (isPaying || (charges.includes(meaning) && isBarcode(code))) return notifyWarning('正在收款，请稍后再扫')
     // Goods that are scanned while others are being ordered stay in the cart.
-    if (busy.value && !(meaning === 'barcode' && isBarcode(code)))
-      return notifyWarning('上一步还没有完成，请稍后再扫一次')
+    if (busy.value && !isGoods) return notifyWarning('上一步还没有完成，请稍后再扫一次')
     if (meaning === 'barcode') return goods.addByBarcode(code)
-    last = { code, readAt }
-    const isDone = await takers[meaning](code)
-    // After a slow answer, the impatient second reading is on its way. Whoever was refused may try again at once.
-    last = isDone ? { code, readAt: performance.now() } : undefined
+    const own = (last = { code, until: Infinity })
+    await takers[meaning](code)
+    // After a slow answer, the impatient second reading is on its way.
+    own.until = performance.now() + sameReading
   }
 }

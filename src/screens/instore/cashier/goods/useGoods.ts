@@ -152,7 +152,10 @@ export function useGoods(
   const askingForAddOns = new Map<number, boolean>()
 
   async function addScanned(bar_code: string): Promise<boolean> {
-    if (!takesGoods()) return false
+    if (!takesGoods()) {
+      if (order.isCompleted.value) notifyWarning('订单已完成，不能再加商品')
+      return false
+    }
     const found = await unlessRefused(
       fetchGoodsDetailByBarCode({ bar_code, types: order.orderType.value }).then((answer) => answer ?? {}),
     )

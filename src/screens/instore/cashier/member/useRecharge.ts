@@ -1,10 +1,12 @@
-import { reactive, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { fetchMerchantMember, rechargeMember, updateMerchantMemberBalanceScore } from '@/api/MemberApi'
 import { createBtocOrder } from '@/api/StoreApi'
+import { add } from '@/core/money'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
-import { refuseAnswer } from '@/core/request'
+import { LostAnswer, refuseAnswer } from '@/core/request'
 import { useScanFreeTyping } from '@/devices/scanner'
+import { checkSource } from '@/store/access'
 import type { OrderState } from '../order/useOrder'
 import { largestAmount } from '../pay/amounts'
 import type { PaymentState } from '../pay/usePayment'
@@ -18,6 +20,7 @@ const { mayRepeat, send } = createRepeatGuard('储值')
 /** Stored value for the order's member, paid in cash or by a payment code. */
 export function useRecharge({ dialogs, guarded }: Session, order: OrderState, payment: PaymentState) {
   const rechargeForm = reactive({ pay_types: rechargeWay.online, balance: '', pay_number: '' })
+  const balance = computed(() => order.member.value?.[checkSource(['MERCHANT']) ? 'merchant_balance' : 'balance'])
   const reset = () => void Object.assign(rechargeForm, { balance: '', pay_number: '' })
   useScanFreeTyping(() => {
     const { balance } = rechargeForm
@@ -68,12 +71,20 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
 
   async function chargeByCode(acc_code: string) {
     if (!rechargeForm.pay_number) return notifyWarning('请先确认充值金额')
-    await createBtocOrder({ ...charge(), acc_code })
+    const expected = add(balance.value, charge().amount)
+    try {
+      await createBtocOrder({ ...charge(), acc_code })
+    } catch (error) {
+      if (!(error instanceof LostAnswer)) throw error
+      await order.getOrderInfo()
+      if (add(balance.value) < expected) throw error
+    }
     await finish()
   }
 
   return {
     rechargeForm,
+    balance,
     reset,
     close,
     handleRecharge: guarded(handleRecharge),

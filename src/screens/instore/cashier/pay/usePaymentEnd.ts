@@ -108,14 +108,16 @@ export function usePaymentEnd(
     const [wasFaceToFace, { order_number }] = [payment.isFaceToFace.value, payment.charge()]
     // Another cashier that is opened meanwhile would tell it as paid by phone.
     const wasAsked = payment.askedAmounts.delete(order_number)
+    // The cashier may go on to another table meanwhile.
+    const wantsClearing = clearsTable()
     try {
       await pay()
     } catch (error) {
       if (wasAsked) payment.askedAmounts.add(order_number)
       throw error
     }
-    notifySuccess(done)
-    if (!isOpen()) return
+    notifySuccess(done, isOpen() ? undefined : order.tableInfo.value?.title)
+    if (!isOpen()) return wantsClearing && clearAndLeave()
     void store.$serial?.closeScale()
     if (wasFaceToFace) return closeFaceToFace()
     closePayDialog()
@@ -140,19 +142,18 @@ export function usePaymentEnd(
 
   /** What follows from the order as it was just read. */
   function followOrder(before: Step) {
-    if (!served.order || served.step === 'paying') return
+    const { order: current } = served
+    if (!current || served.step === 'paying') return
     if (before === 'owing' && served.step === 'paid') void endElsewhere()
-    if (payment.isPocketPaid()) {
-      // Its guest has paid by phone: what is still owed is the rest of the order.
-      if (isPayDialogOpen()) {
-        notifySuccess('用户支付成功')
-        closePayDialog()
-      }
-      served.bill = { of: 'order' }
-    } else if (isPayDialogOpen() && isCancelled(served.order)) {
-      closePayDialog()
-      notifyWarning('订单已取消，无需收款')
-    }
+    const isDialogOpen = isPayDialogOpen()
+    const hasEnded = isCancelled(current)
+    if (!payment.isPocketPaid() && !(isDialogOpen && hasEnded)) return
+    // If a guest has paid his pocket by phone, what is still owed is the rest of the order.
+    served.bill = { of: 'order' }
+    if (!isDialogOpen) return
+    closePayDialog()
+    if (hasEnded) notifyWarning('订单已取消，无需收款')
+    else notifySuccess('用户支付成功')
   }
   order.onLoaded((before) => {
     followOrder(before)
