@@ -14,6 +14,7 @@ type AmountOf = (order: Order) => Amount
 
 export function settlementState({ status, is_split_success }: Order): CodeEntry {
   if (cancelledStatuses.includes(status)) return { title: '已取消', type: 'danger' }
+  if (unpaidStatuses.includes(status)) return { title: '未付款', type: 'info' }
   if (is_split_success === SettlementStatus.awaiting) return { title: '待结算', type: 'danger' }
   const settled = codeEntry(splitSettleStatuses, is_split_success)
   return settled ? { ...settled, type: 'success' } : { title: '-' }

@@ -40,7 +40,8 @@ export function useBoardScan({ curOrder, show, changed }: Options) {
   }
   async function report({ orderNumber, pickUpCode }: OrderIdentity) {
     try {
-      await finishOrder({ status: OrderStatus.inDelivery, order_number: orderNumber, pick_up_code: pickUpCode })
+      const order = { status: OrderStatus.inDelivery, order_number: orderNumber, pick_up_code: pickUpCode }
+      if (!(await finishOrder(order))) return
       notifySuccess('出餐成功')
       changed()
     } catch (error) {

@@ -15,7 +15,7 @@ afterEach(() => vi.useRealTimers())
 it('asks for the states of the tab, or for all that are on their way to the money', () => {
   const place = (form: 'list' | 'query') => orderFilters[form].tabs.findIndex(({ name }) => name === '待接单')
   expect([place('list'), place('query')]).toEqual([2, 6])
-  expect(statesOf('list', 2, 0)).toEqual({
+  expect(statesOf(orderFilters.list.tabs[2]!, 0)).toEqual({
     status: [2],
     delivery_status: [0, 5],
     delivery_method: undefined,
@@ -23,14 +23,13 @@ it('asks for the states of the tab, or for all that are on their way to the mone
   })
   const settling = (name: string) =>
     statesOf(
-      'query',
-      orderFilters.query.tabs.findIndex((tab) => tab.name === name),
+      orderFilters.query.tabs.find((tab) => tab.name === name)!,
       1,
     )
   expect(settling('不限').status).toEqual([3, 4, 5, 8, 9])
   expect(settling('已完成').status).toEqual([8, 9])
   expect(settling('退款中')).toMatchObject({ status: [3, 4, 5, 8, 9], refund_status: [1] })
-  expect(Object.values(statesOf('list', undefined, undefined))).toEqual([undefined, undefined, undefined, undefined])
+  expect(Object.values(statesOf({}, undefined))).toEqual([undefined, undefined, undefined, undefined])
 })
 
 it('puts keyword and time under the names of their kinds', () => {

@@ -8,7 +8,7 @@ import { listPayTypes } from '../shared/codes'
 import { collectedTypes } from '../shared/status'
 import { payTypes } from '@/components/codes/payTypes'
 
-type States = Pick<OrderFilter, 'status' | 'delivery_status' | 'delivery_method' | 'refund_status'>
+export type States = Pick<OrderFilter, 'status' | 'delivery_status' | 'delivery_method' | 'refund_status'>
 interface TabFields extends States {
   /** Where no kind of order is chosen. */
   types?: number[]
@@ -175,22 +175,13 @@ const settling = [
   OrderStatus.closed,
 ]
 
-const settlingIn = ({ status = settling }: OrderStatusTab) => status.filter((code) => settling.includes(code))
-export const excludesSettlement = (form: OrderListForm, tab: number | undefined) =>
-  !settlingIn(orderFilters[form].tabs[tab || 0]!).length
+const settlingIn = ({ status = settling }: States) => status.filter((code) => settling.includes(code))
+export const excludesSettlement = (shown: States) => !settlingIn(shown).length
 
 /** The states that a search asks for. */
-export function statesOf(form: OrderListForm, tab: number | undefined, split: number | undefined): States {
-  const shown = orderFilters[form].tabs[tab || 0]!
-  const { name: _, types: __, ...chosen } = shown
-  return {
-    status: undefined,
-    delivery_status: undefined,
-    delivery_method: undefined,
-    refund_status: undefined,
-    ...chosen,
-    ...(split && { status: settlingIn(shown) }),
-  }
+export function statesOf(shown: States, split: number | undefined): States {
+  const { status, delivery_status, delivery_method, refund_status } = shown
+  return { status: split ? settlingIn(shown) : status, delivery_status, delivery_method, refund_status }
 }
 
 /** Keyword and time as they travel. The order list sends an empty keyword too. */

@@ -1,4 +1,4 @@
-import { reactive, toRaw } from 'vue'
+import { reactive, shallowRef, toRaw } from 'vue'
 import { fetchOrderFilter, type OrderFilter } from '@/api/OrderApi'
 import { useList } from '@/core/list'
 import type { AddressFilters } from '@/core/queryFilters'
@@ -13,6 +13,7 @@ import {
   statesOf,
   usualWindow,
   type OrderChoice,
+  type States,
 } from './orderFilters'
 
 interface Options {
@@ -29,6 +30,8 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
   let usual = usualWindow()
   const blankChoice = (): OrderChoice => ({ keyword: '', keywordType: 0, timeType: 0, time: usual, tab: undefined })
   const choice = reactive(blankChoice())
+  /** States that a link asked for and no tab stands for. They count until others are chosen. */
+  const linked = shallowRef<States>()
 
   function extraQuery(): OrderFilter {
     keepWindow()
@@ -63,25 +66,29 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     const link = filtersFromAddress(given)
     usual = usualWindow()
     Object.assign(choice, blankChoice(), link.choice)
+    const states = statesOf(link.fields, undefined)
+    linked.value = choice.tab === undefined && Object.values(states).some(Boolean) ? states : undefined
     return link.fields
   }
 
-  /** Takes over the chosen state and settlement. Until then the states that a link asked for count. Where they exclude each other, the newer choice stays. */
-  function applyStates(newer: 'tab' | 'split' = 'split') {
-    if (listQuery.split && excludesSettlement(form, choice.tab)) {
+  /** Takes over the chosen state and settlement. Where they exclude each other, the newer choice stays. */
+  function applyStates(newer: 'tab' | 'split') {
+    if (newer === 'tab') linked.value = undefined
+    const shown = () => linked.value ?? orderFilters[form].tabs[choice.tab ?? 0]!
+    if (listQuery.split && excludesSettlement(shown())) {
       if (newer === 'tab') listQuery.split = undefined
-      else choice.tab = undefined
+      else choice.tab = linked.value = undefined
     }
-    Object.assign(listQuery, statesOf(form, choice.tab, listQuery.split))
+    Object.assign(listQuery, statesOf(shown(), listQuery.split))
   }
   /** Shows from the next search on. */
   function reset() {
     Object.assign(choice, { keyword: '', tab: undefined, time: null })
     Object.assign(listQuery, { split: undefined, pay_types: undefined, order_type: undefined })
-    applyStates()
+    applyStates('tab')
   }
 
-  return { ...source, choice, applyStates, reset }
+  return { ...source, choice, linked, applyStates, reset }
 }
 
 export type OrderListState = ReturnType<typeof useOrderList>

@@ -29,6 +29,12 @@ it.each([
   expect(finishMerchantOrder).toHaveBeenCalledTimes(times)
 })
 
+it('a meal that a colleague has reported ready is no error', async () => {
+  vi.mocked(fetchOrder).mockResolvedValue({ item: { status: 4, goods: [paid] } as Order })
+  await takeStep({ id: 5 }, 4)
+  expect(finishMerchantOrder).not.toHaveBeenCalled()
+})
+
 it.each([
   ['waits for its review', 1, 0],
   ['was rejected', 4, 1],

@@ -17,15 +17,19 @@ export async function refuseEmptied(key: OrderKey) {
   return order
 }
 
+const finished: number[] = [OrderStatus.inDelivery, OrderStatus.delivered, OrderStatus.completed, OrderStatus.closed]
+
 /**
  * Reports a meal that is ready, which calls a rider: not while its refund waits for the shop. A scanned one is named by what
- * its code carries.
+ * its code carries. Resolves with whether it was still to be reported.
  */
-export async function finishOrder(order: Parameters<typeof finishMerchantOrder>[0]) {
+export async function finishOrder(order: Parameters<typeof finishMerchantOrder>[0]): Promise<boolean> {
   const { order_id: id, order_number, pick_up_code } = order
   const now = await refuseEmptied({ id, order_number, pick_up_code })
+  if (now && finished.includes(now.status)) return false
   if (now && !offersOf(now).step) throw refuseOutdated(`${pickNumber(now)} 的退款待审核，请先处理退款`)
   await finishMerchantOrder(order)
+  return true
 }
 
 /**
