@@ -262,6 +262,22 @@ test('a table that was opened for nobody is free again', async ({ openCashier, d
   await expect(cart).toBeHidden()
 })
 
+test('an order that was cancelled while one of its pockets was to be paid is not told as paid', async ({
+  openCashier,
+  demo,
+}) => {
+  const { orders } = demo.platform.records
+  const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
+  const order = orders.get(table.order_id)
+  const { press, ordered, pay, due, notice } = await openCashier(table.id, {}, order.id)
+  await press('去支付', ordered.getByRole('group', { name: '1号口袋' }))
+  await expect(due).toContainText('9.00')
+  Object.assign(order, { status: 11 })
+  tell(demo.platform, 'order', order)
+  await notice('订单已取消，无需收款')
+  await expect(pay).toBeHidden()
+})
+
 test('a payment by phone closes whatever the till still asks for', async ({ openCashier, demo }) => {
   const { add, press, pay, due, dialog, ordered, lines, notice, lastOrder } = await openCashier()
   await add('溏心卤蛋')

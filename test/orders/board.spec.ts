@@ -248,6 +248,21 @@ test('orders are accepted quickly one after another: the next card stays where i
   await expect.poll(statuses).toEqual([3, 3, 2])
 })
 
+test('a slow list offers no next step of an order that was just accepted', async ({ demo, open }) => {
+  for (let placed = 0; placed < 3; placed++) await placeOrder(demo, 1)
+  const page = await open('/business/order/handle', shop(1))
+  const accept = cards(page).first().getByRole('button', { name: '确认接单' })
+  await accept.hover()
+  demo.platform.troubles.push({ path: 'order/orderFilter', times: 9, delay: 800 })
+  for (let click = 0; click < 4; click++) {
+    await page.mouse.down()
+    await page.mouse.up()
+    await page.waitForTimeout(700)
+  }
+  expect(heard(demo, 'order/merchantAccept').length).toBeGreaterThan(1)
+  expect(heard(demo, 'order/merchantFinish')).toEqual([])
+})
+
 test('reason and bearer of a refund stay with their order', async ({ demo, open }) => {
   const [first, second] = [await placeOrder(demo, 1), await placeOrder(demo, 1)]
   const page = await open('/business/order/handle', shop(1))
