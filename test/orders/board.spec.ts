@@ -254,12 +254,11 @@ test('a slow list offers no next step of an order that was just accepted', async
   const accept = cards(page).first().getByRole('button', { name: '确认接单' })
   await accept.hover()
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 9, delay: 800 })
-  for (let click = 0; click < 4; click++) {
+  await expect(async () => {
     await page.mouse.down()
     await page.mouse.up()
-    await page.waitForTimeout(700)
-  }
-  expect(heard(demo, 'order/merchantAccept').length).toBeGreaterThan(1)
+    expect(heard(demo, 'order/merchantAccept')).toHaveLength(3)
+  }).toPass({ intervals: [700] })
   expect(heard(demo, 'order/merchantFinish')).toEqual([])
 })
 

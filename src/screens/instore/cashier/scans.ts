@@ -64,7 +64,8 @@ export function createScanTaker(cashier: CashierState) {
       return
     }
     const isPaying = order.served.step === 'paying'
-    if (!isPaying && meaning === 'payment' && isVoucherCode(code)) return notifyWarning('用券请先点“代金券”，再扫券码')
+    if (!isPaying && meaning === 'payment' && isVoucherCode(code))
+      return notifyWarning('用券请在整单结算时先点“代金券”')
     // On whichever bill they came, it could be the wrong one.
     if (isPaying || (charges.includes(meaning) && isBarcode(code))) return notifyWarning('正在收款，请稍后再扫')
     // Goods that are scanned while others are being ordered stay in the cart.

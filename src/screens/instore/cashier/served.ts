@@ -1,7 +1,7 @@
 import type { Order } from '@/api/OrderApi'
 import type { CashierPayment } from '@/api/StoreApi'
 import { subtract } from '@/core/money'
-import { isPaid } from './order/orderedLines'
+import { isCancelled, isPaid } from './order/orderedLines'
 
 /**
  * Which order is meant: the one that the table names, one that is still to come, or one that is known. None, once the screen
@@ -55,7 +55,7 @@ const paidAmount = ({ pay_at, pay_price, behind_pay_price }: Order) =>
  */
 function stepAfter({ step, order: before }: Served, order: Order | undefined): Step {
   if (!order) return 'ordering'
-  if (!isPaid(order)) return 'owing'
+  if (!isPaid(order) || isCancelled(order)) return 'owing'
   return step === 'owing' && before && paidAmount(order) <= paidAmount(before) ? 'owing' : 'paid'
 }
 

@@ -25,11 +25,9 @@ export function useOrderActions({ change, changed }: Pick<OrderListState, 'chang
       await send()
       // The next step comes up where this one was pressed. Who presses there at once means the next order.
       ignoreEarlyClicks()
-      change(order, step)
+      change(order, step.status ? { ...step, isMoved: true } : step)
+      void changed()
       notifySuccess(typeof done === 'string' ? done : done())
-      const isRead = changed()
-      // Perhaps the order leaves the list: until that is known, nobody can mean its next step.
-      if (step.status) await isRead
     },
     undefined,
     (order) => orderRecord(order),
@@ -37,11 +35,9 @@ export function useOrderActions({ change, changed }: Pick<OrderListState, 'chang
   const isBusy = (order: ListedOrder) => isActingOn(orderRecord(order))
 
   async function step(order: ListedOrder, status: number) {
-    const send = async () => {
-      await takeStep(order, status)
-      orderMoved(order.id, status)
-    }
-    await act(order, send, status === OrderStatus.toAccept ? '操作成功' : '修改成功', { status })
+    const done = status === OrderStatus.toAccept ? '操作成功' : '修改成功'
+    if (!(await act(order, () => takeStep(order, status), done, { status }))) return
+    orderMoved(order.id, status)
   }
 
   const pickUp = (order: ListedOrder) =>

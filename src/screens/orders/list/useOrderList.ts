@@ -30,7 +30,7 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
   let usual = usualWindow()
   const blankChoice = (): OrderChoice => ({ keyword: '', keywordType: 0, timeType: 0, time: usual, tab: undefined })
   const choice = reactive(blankChoice())
-  /** States that a link asked for and no tab stands for. They count until others are chosen. */
+  /** The states that a link asked for, which a tab may only resemble. They count until others are chosen. */
   const linked = shallowRef<States>()
 
   function extraQuery(): OrderFilter {
@@ -67,7 +67,7 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
     usual = usualWindow()
     Object.assign(choice, blankChoice(), link.choice)
     const states = statesOf(link.fields, undefined)
-    linked.value = choice.tab === undefined && Object.values(states).some(Boolean) ? states : undefined
+    linked.value = Object.values(states).some(Boolean) ? states : undefined
     return link.fields
   }
 

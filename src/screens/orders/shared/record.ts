@@ -20,6 +20,8 @@ export function readSceneForm(answers: string | SceneAnswers | null | undefined)
 
 export interface ListedOrder extends Order {
   scene_form: SceneAnswers
+  /** A step was just taken here. The order may be about to leave the list, so it offers the next one only once it was read again. */
+  isMoved?: true
 }
 
 const isVoucher = (line: OrderGoodsLine) => line.types === ComboType.voucher

@@ -71,12 +71,14 @@ export function usePaymentEnd(
     const id = order.tableId
     const table = (await unlessRefused(fetchTable({ id })))?.item
     const isSeated = !!table?.order_id && (order.isShared() || table.order_id === served.order?.id)
+    const haveOthersCome = order.isShared() && (table?.order_num ?? 0) > (order.tableInfo.value?.order_num ?? 0)
     const isOwed = order.isShared()
       ? async () => (await unlessRefused(isOwedAtTable(id))) ?? true
       : () => table?.order_status === TableOrderStatus.ordered
     if (isSeated && isTakenElsewhere) return false
-    if (isSeated && (await isOwed())) {
-      notifyWarning('该桌台还有未支付的商品，未清台')
+    const reason = haveOthersCome ? '同桌有新的订单' : isSeated && (await isOwed()) ? '该桌台还有未支付的商品' : ''
+    if (reason) {
+      notifyWarning(`${reason}，未清台`)
       return false
     }
     if (isSeated) await unlessRefused(clearTable({ id }))
@@ -84,12 +86,19 @@ export function usePaymentEnd(
     return true
   }
 
+  /** For whoever has gone on to another table: what was taken, and where. */
+  const elsewhere = () =>
+    isOpen() ? undefined : payment.isFaceToFace.value ? '当面付' : (order.tableInfo.value?.title ?? '柜台')
+
   /** Runs what takes money. */
   async function take(run: () => unknown) {
     const before = { ...served }
     startPaying(served)
     try {
       await run()
+    } catch (error) {
+      if (!isOpen()) notifyWarning('收款没有完成，请回去核对', elsewhere())
+      throw error
     } finally {
       // Unless it has settled the order.
       if (served.step === 'paying') {
@@ -108,16 +117,15 @@ export function usePaymentEnd(
     const [wasFaceToFace, { order_number }] = [payment.isFaceToFace.value, payment.charge()]
     // Another cashier that is opened meanwhile would tell it as paid by phone.
     const wasAsked = payment.askedAmounts.delete(order_number)
-    // The cashier may go on to another table meanwhile.
-    const wantsClearing = clearsTable()
     try {
       await pay()
     } catch (error) {
       if (wasAsked) payment.askedAmounts.add(order_number)
       throw error
     }
-    notifySuccess(done, isOpen() ? undefined : order.tableInfo.value?.title)
-    if (!isOpen()) return wantsClearing && clearAndLeave()
+    notifySuccess(done, elsewhere())
+    // The tick for clearing a table belongs to the next one by now.
+    if (!isOpen()) return
     void store.$serial?.closeScale()
     if (wasFaceToFace) return closeFaceToFace()
     closePayDialog()
@@ -164,7 +172,7 @@ export function usePaymentEnd(
     const item = (await unlessRefused(fetchOrder({ order_number }, true)))?.item
     // It may be what is being taken here.
     if (busy.value) return followNews()
-    const hasPaid = !!item && isPaid(item)
+    const hasPaid = !!item && isPaid(item) && !isCancelled(item)
     if (!item || (!hasPaid && !isCancelled(item)) || !payment.askedAmounts.delete(order_number)) return
     if (hasPaid) notifySuccess('用户支付成功', `当面付 ￥${yuan(item.pay_price)}`)
     if (served.bill.of !== 'amount' || served.bill.order_number !== order_number) return
