@@ -6,7 +6,7 @@ export const ToolStatus = {
   failed: '执行失败',
   denied: '已拒绝',
   unsent: '回传失败',
-  /** The assistant was stopped before the user answered. */
+  /** The assistant was stopped, or went on, before the user answered. */
   cancelled: '已取消',
   /** From the history, or from a time before this page. */
   past: '此前请求',

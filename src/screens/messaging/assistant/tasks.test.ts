@@ -83,7 +83,7 @@ function openDesk() {
     on: () => {},
     async msgHandler({ call_id }: { call_id?: string } = {}, types: number) {
       if (types !== 3003 || !call_id) return
-      if (!asked.has(call_id)) faults.push("another device's call was answered")
+      if (!asked.has(call_id)) faults.push('a call was answered that nobody waits for here')
       answers.set(call_id, (answers.get(call_id) ?? 0) + 1)
       if (waitsFor === call_id) waitsFor = ''
     },
@@ -112,7 +112,7 @@ function openDesk() {
       const id = `prompt${conversation}${++prompts}`
       tasks.ask(conversation, '写一篇文章', id)
       stored.push(prompt(id))
-      ;[at, waitsFor, hasGap, askedAt, isAskedElsewhere] = [0, '', false, store.state.merchant.merchantId, false]
+      ;[at, waitsFor, askedAt, isAskedElsewhere] = [0, '', store.state.merchant.merchantId, false]
     },
     askElsewhere() {
       const sent = prompt(`elsewhere${conversation}${stored.length}`)
@@ -139,9 +139,21 @@ function openDesk() {
         return
       }
       if (step === 'end') return say(106, { content: '好了' })
+      if (step.type === 'article_draft_start') hasGap = false
       const call_id = `${conversation}call${frames}`
       if (step.tool) asked.set((waitsFor = call_id), step.tool)
       say(10602, { ...step, call_id })
+    },
+    /** The assistant has waited long enough. During a cut, nobody hears that it goes on. */
+    giveUp() {
+      if (!waitsFor) return
+      at = script.length
+      if (isCut) return
+      asked.delete(waitsFor)
+      waitsFor = ''
+      say(10601, { content: '这一步没有完成' })
+      say(106, { content: '这一步没有完成' })
+      if (tasks.waitingRequest(conversation)) faults.push('a question outlived its assistant')
     },
     show: (what: string) => void (shown.value = what),
     look: (where: 'mine' | 'other') => registerAIProvider((where === 'mine' ? mine : other).provider),
@@ -212,6 +224,7 @@ const happenings: Record<string, (desk: Desk) => unknown> = {
   'its shop': (desk) => desk.enter(home),
   'a yes': (desk) => desk.answer(true),
   'a no': (desk) => desk.answer(false),
+  'a wait that is too long': (desk) => desk.giveUp(),
 }
 
 beforeEach(() => {
@@ -311,6 +324,7 @@ it('calls that come with a page of another shop run on that page, and their conv
 it('whatever happens at the desk, each call is answered once, in its place', async () => {
   const story = fc.array(fc.constantFrom(...Object.keys(happenings), 'a step', 'a step', 'two steps'), {
     maxLength: 25,
+    size: 'max',
   })
   await fc.assert(
     fc.asyncProperty(story, async (happened) => {

@@ -183,8 +183,13 @@ function resume({ scope, document, calls, ...task }: KeptTask, isOwn: boolean) {
 function end(task: Task, state: 'broken' | 'stopped') {
   clearTimeout(task.silence)
   task.state = state
-  for (const [key, call] of task.calls) if (isOpen(call.state)) change(task, key, ToolStatus.cancelled)
+  withdrawCalls(task)
   endWriting(task)
+}
+
+/** Nobody waits for their answers any more. */
+function withdrawCalls(task: Task) {
+  for (const [key, call] of task.calls) if (isOpen(call.state)) change(task, key, ToolStatus.cancelled)
 }
 
 /** Pieces that wait for their document to be read come first, or they would begin the text anew. */
@@ -305,6 +310,8 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
   const isOwn = isOwnAIConversationId(id)
   const task = taskOf(id) ?? begin(id, { connection: -1 })
   if (task.state === 'stopped') return
+  // New text: it goes on without an answer. A past one may be older than a question of which another window has told.
+  if (isStreamFrame(msg) && msgText(msg) && !isPast) withdrawCalls(task)
   clearTimeout(task.silence)
   if (isAIInterrupt(msg)) return end(task, 'broken')
   const isReplyOver = isWholeAnswer(msg) || (isStreamFrame(msg) && msg.stream_done)
