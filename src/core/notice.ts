@@ -18,7 +18,8 @@ interface Notice {
   isHtml?: boolean
   /** 0 stays until somebody closes it. */
   duration: number
-  onClick?: () => void
+  /** `left` had the focus until the click took it. */
+  onClick?: (left: Element | null) => void
 }
 
 /** The notices on screen by their content; `repeat` takes a repetition of one. */
@@ -51,6 +52,7 @@ function show(notice: Notice) {
   let { onClick } = notice
   let count = 1
   let timer: ReturnType<typeof setTimeout>
+  let left: Element | null = null
   const options: NotificationParams = {
     type,
     title,
@@ -64,7 +66,7 @@ function show(notice: Notice) {
     onClick() {
       if (!onClick) return
       close()
-      onClick()
+      onClick(left)
     },
     onClose() {
       clearTimeout(timer)
@@ -73,6 +75,7 @@ function show(notice: Notice) {
   }
   const { close } = duration ? ElNotification(options) : withoutKeyboard(() => ElNotification(options))
   const element = document.querySelector(`.${ownClass}`)
+  element?.addEventListener('mousedown', () => (left = document.activeElement))
   let isPointedAt = false
   setTimeout(() => {
     if (type === 'success') element?.addEventListener('pointermove', close)
@@ -132,7 +135,7 @@ export function notifyMessage({
   title: string
   text: string
   html?: string
-  open: () => void
+  open: NonNullable<Notice['onClick']>
   lasts?: boolean
 }) {
   const duration = lasts ? 0 : 5000

@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import type { ImMessage } from '@/api/ImApi'
 import { ClientKind } from '@/api/codes/im'
 import { desktopNotify, openOwnPage } from '@/core/browser'
@@ -40,13 +41,15 @@ async function receive(event: SocketMsgEvent | null) {
     title,
     text: message.preview,
     html,
-    open() {
-      if (conversation)
+    open(left) {
+      if (conversation) {
         void store.dispatch('settings/changeSetting', {
           key: 'screenCompanionOptions',
           value: { conversationId: conversation },
         })
-      else if (url) openOwnPage(url)
+        // Who was writing in the side panel writes on, now in this chat.
+        if (left instanceof HTMLTextAreaElement && left.closest('.screen-companion')) void nextTick(() => left.focus())
+      } else if (url) openOwnPage(url)
     },
   })
   if (!conversation)

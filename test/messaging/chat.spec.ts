@@ -516,6 +516,22 @@ test('a notice of one shop that is clicked in another lets nobody answer for the
   await expect(composer).toHaveCount(0)
 })
 
+test('who follows a notice while he writes in a chat writes on in the next one', async ({ open, demo }) => {
+  const { platform } = demo
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, composer, log } = chatPanel(page)
+  await show({ conversationId: helpChat })
+  await composer.pressSequentially('请稍')
+  const chat = openChat(platform.records, 'si_1:0:0_4:0:33')
+  deliver(platform, chat, say(platform.records, chat, '4:0:33', '在吗'))
+  await notice(page, '在吗').click()
+  await expect(log.getByText('在吗')).toBeVisible()
+  await page.keyboard.type('您好')
+  await expect(composer).toHaveValue('您好')
+  await show({ conversationId: helpChat })
+  await expect(composer).toHaveValue('请稍')
+})
+
 test("the message center's other panes hear of a customer's message, the chats show it", async ({ open, demo }) => {
   const { platform } = demo
   const page = await open('/message/index', { as: 'admin' })
