@@ -64,7 +64,7 @@ function openDesk() {
   const asked = new Map<string, string>()
   const allowed = new Set<string>()
   const faults: string[] = []
-  let [at, frames, prompts] = [script.length, 0, 0]
+  let [at, frames, prompts, commands] = [script.length, 0, 0, 0]
   let waitsFor = ''
   let isCut = false
   let hasGap = false
@@ -92,7 +92,7 @@ function openDesk() {
     if (conversationId !== conversation) return
     if (store.state.merchant.merchantId !== askedAt) faults.push(`${tool} ran in another shop`)
     if (tool === 'navigate_app_route' && shown.value !== conversation) faults.push('a page opened over a customer')
-    if (tool === 'Bash' && !allowed.has(waitsFor)) faults.push('a command ran without a yes')
+    if (tool === 'Bash' && ++commands > allowed.size) faults.push('a command ran without a yes')
   })
 
   const say = (content_type: number, content: object) => {
