@@ -6,6 +6,7 @@ import { announceConnectedAgain } from './connection'
 import { startOfDay } from './dateRange'
 import { useList, useLocalList, type ListPaging } from './list'
 import { listMemory } from './listMemory'
+import { asLeft } from './queryFilters'
 import { RequestError, type ListResult } from './request'
 
 vi.mock('./notice')
@@ -318,7 +319,7 @@ it('pages, sizes and sorts what was searched: filters changed since wait for the
   ])
 })
 
-it('follows a link with other filters, but not a return to its tab', async () => {
+it('follows a link, also the same one again, but not a return to its tab', async () => {
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/:any', component: {} }] })
   await router.push('/list?status=1&shop=7&safeToken=secret')
   const fetchPage = vi.fn(async (_query: object) => ({ items: [] }))
@@ -330,11 +331,18 @@ it('follows a link with other filters, but not a return to its tab', async () =>
   }
   createApp({ setup }).use(router).mount(document.createElement('div'))
 
-  for (const address of ['/other?status=9', '/list?shop=7&status=1', '/list?status=2&page=4', '/list']) {
+  async function go(address: string, { state }: { state?: object } = {}) {
+    history.replaceState(state, '')
     await router.push(address)
     await nextTick()
   }
+  await go('/other?status=9')
+  await go('/list?shop=7&status=1', asLeft)
+  await go('/other')
+  for (const address of ['/list?shop=7&status=1', '/list?status=2&page=4', '/list', '/other', '/list'])
+    await go(address)
   expect(fetchPage.mock.calls.map(([sent]) => sent)).toEqual([
+    { page: 1, limit: 10, status: 1, shop: '7' },
     { page: 1, limit: 10, status: 1, shop: '7' },
     { page: 4, limit: 10, status: 2 },
     { page: 1, limit: 10, status: 0 },

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { useRoute, type LocationQuery } from 'vue-router'
+import { useRoute, useRouter, type LocationQuery } from 'vue-router'
 
 /** Query keys that belong to the console itself, the sign-in token among them. They never reach a list's request. */
 const consoleKeys = ['changeSource', 'safeToken', 'source', 'mid', 'aid', 'area', 'redirect', 'noGoBack']
@@ -41,23 +41,27 @@ export function filtersOf(given: AddressFilters, initial: object): Record<string
   )
 }
 
-/** Calls `onChange` when a link brings this screen other filters; returning to its tab doesn't. */
+/** For a navigation that returns to a screen: it stays as it was left, whatever filters its address names. */
+export const asLeft = { state: { isAsLeft: true } }
+function isReturn() {
+  const { isAsLeft, forward } = (history.state ?? {}) as { isAsLeft?: boolean; forward?: string | null }
+  return !!isAsLeft || !!forward
+}
+
+/** Calls `onChange` when a link brings this screen filters, also the same ones once more; returning to its tab doesn't. */
 export function watchAddressFilters(onChange: (given: AddressFilters) => void) {
-  const route = useRoute()
-  const ownPath = route.path
-  const initial = addressFilters(route.query)
+  const { path: ownPath, query } = useRoute()
+  const initial = addressFilters(query)
   let key = JSON.stringify(initial)
 
-  watch(
-    () => route.fullPath,
-    () => {
-      // A kept-alive screen also sees the addresses of other screens.
-      if (route.path !== ownPath) return
-      const given = addressFilters(route.query)
-      if (JSON.stringify(given) === key) return
-      key = JSON.stringify(given)
-      onChange(given)
-    },
-  )
+  // While it is hidden, a screen's own route stays as it was.
+  watch(useRouter().currentRoute, (to, from) => {
+    if (to.path !== ownPath) return
+    const given = addressFilters(to.query)
+    const isLinkFromElsewhere = from.path !== ownPath && Object.keys(given).length > 0 && !isReturn()
+    if (JSON.stringify(given) === key && !isLinkFromElsewhere) return
+    key = JSON.stringify(given)
+    onChange(given)
+  })
   return initial
 }

@@ -4,7 +4,7 @@ import { paidFields, tell } from '../../demo/domains/orders/orderStates'
 import { goTo } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
-import { payByPhone } from './phoneGuest'
+import { orderAndPayBeside, payByPhone } from './phoneGuest'
 import { scan } from './scan'
 
 test.describe.configure({ timeout: 60_000 })
@@ -262,20 +262,41 @@ test('a table that was opened for nobody is free again', async ({ openCashier, d
   await expect(cart).toBeHidden()
 })
 
-test('an order that was cancelled while one of its pockets was to be paid is not told as paid', async ({
-  openCashier,
-  demo,
-}) => {
+for (const end of ['订单已取消', '商品已退回'])
+  test(`a pocket that was to be paid is not told as paid: ${end}`, async ({ openCashier, demo }) => {
+    const { orders } = demo.platform.records
+    const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
+    const order = orders.get(table.order_id)
+    const { press, ordered, pay, due, notice } = await openCashier(table.id, {}, order.id)
+    await press('去支付', ordered.getByRole('group', { name: '1号口袋' }))
+    await expect(due).toContainText('9.00')
+    const payId = order.goods[0]!.pay_id
+    if (end === '订单已取消') order.status = 11
+    else for (const line of order.goods) if (line.pay_id === payId) line.refund_num = line.goods_count
+    tell(demo.platform, 'order', order)
+    await notice(`${end}，无需收款`)
+    await expect(pay).toBeHidden()
+  })
+
+test('a shared table is not cleared over a guest who came during the payment', async ({ openCashier, demo }) => {
   const { orders } = demo.platform.records
-  const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
-  const order = orders.get(table.order_id)
-  const { press, ordered, pay, due, notice } = await openCashier(table.id, {}, order.id)
-  await press('去支付', ordered.getByRole('group', { name: '1号口袋' }))
-  await expect(due).toContainText('9.00')
-  Object.assign(order, { status: 11 })
+  const isEmpty = (id: number) => !orders.rows.some(({ table, status }) => table?.id === id && status < 8)
+  const table = tableWhere(demo, ({ id, table_status }) => table_status === 1 && isEmpty(id))
+  table.order_mode = 2
+  const { press, add, pay, due, cart, notice, lastOrder } = await openCashier(table.id, {}, 'new')
+  await add('溏心卤蛋')
+  await press('下单')
+  await expect(due).toContainText('3.00')
+  await expect(pay.getByRole('checkbox', { name: '结算后清台' })).toBeChecked()
+  const order = lastOrder()
+  const other = orderAndPayBeside(demo, order)
+  // The table is read again with the order.
+  order.remark = '少辣'
   tell(demo.platform, 'order', order)
-  await notice('订单已取消，无需收款')
-  await expect(pay).toBeHidden()
+  await expect(cart).toContainText('少辣')
+  await press('现金收款', pay)
+  await notice('同桌有新的订单，未清台')
+  expect(other.status).toBe(3)
 })
 
 test('a payment by phone closes whatever the till still asks for', async ({ openCashier, demo }) => {

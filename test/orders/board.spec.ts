@@ -3,7 +3,7 @@ import { startOfDay } from '../../src/core/dateRange'
 import { expectCalm } from '../calm'
 import { expect, test } from '../fixtures'
 import { button, confirm, notice } from '../page'
-import { answerSpeeds, expectOneAction } from '../twoClicks'
+import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
 
@@ -260,6 +260,20 @@ test('a slow list offers no next step of an order that was just accepted', async
     expect(heard(demo, 'order/merchantAccept')).toHaveLength(3)
   }).toPass({ intervals: [700] })
   expect(heard(demo, 'order/merchantFinish')).toEqual([])
+})
+
+test('an accepted order goes on to its next step, though the list could not be read again', async ({ demo, open }) => {
+  const page = await open('/business/order/handle', shop(1))
+  await tab(page, '全部')
+  const order = card(page, await placeOrder(demo, 1))
+  await expect(order).toBeVisible()
+  demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 502 })
+  await outwaitClickGuard(page)
+  await button(order, '确认接单').click()
+  await expect(page.getByText('订单没有读取成功')).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(order, '出餐').click()
+  await expect.poll(() => heard(demo, 'order/merchantFinish')).toHaveLength(1)
 })
 
 test('reason and bearer of a refund stay with their order', async ({ demo, open }) => {

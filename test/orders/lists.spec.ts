@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
-import { chooseOption, expect, test } from '../fixtures'
+import { chooseOption, expect, goTo, test } from '../fixtures'
 import { confirm } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
@@ -103,6 +103,20 @@ test('a chosen state counts beside the settlement, and none is shown that does n
   await expect(filters).not.toContainText('待接单')
   expect(await statuses()).toEqual(['3,4,5,8,9', '1'])
   await expect(filters).toContainText('订单状态')
+})
+
+test('a link that is followed again shows what it names, and a tab what was chosen last', async ({ open }) => {
+  const page = await open('/takeout/order/list?status=2', { as: 'admin' })
+  const filters = page.locator('.order-list-filters')
+  await expect(filters).toContainText('待接单')
+  await chooseOption(page, '订单状态', '已取消')
+  await search(page)
+  await goTo(page, '/takeout/member/list')
+  await page.locator('.tags-view').getByRole('link', { name: '订单' }).click()
+  await expect(filters).toContainText('已取消')
+  await goTo(page, '/takeout/member/list')
+  await goTo(page, '/takeout/order/list?status=2')
+  await expect(filters).toContainText('待接单')
 })
 
 test('one order with a broken form leaves the others on the page, and so does a failed reading', async ({

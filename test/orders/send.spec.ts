@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
 import { expect, test } from '../fixtures'
 import { notice } from '../page'
-import { answerSpeeds, expectOneAction } from '../twoClicks'
+import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
 type OrderRow = Demo['platform']['records']['orders']['rows'][number]
@@ -198,4 +198,24 @@ test('a drawer that was closed before the answer is not opened for a second send
   await expect(trips.getByRole('button', { name: '发单' })).toBeDisabled()
   answer()
   await expect(trips.getByRole('button', { name: '转单' })).toBeEnabled()
+})
+
+test('an order that a team may have taken goes to a rider only after a question', async ({ demo, open }) => {
+  const page = await open(detail(waitsForRider(demo)), { as: 'admin' })
+  await page.route('**/delivery/billingOrder', (route) => route.abort())
+  const { sent, drawer, confirm } = await openDrawer(page, '发单', '/delivery/billingOrderDeliverer')
+  await drawer.getByText('配送团队', { exact: true }).click()
+  await drawer.getByRole('row', { name: 'UU跑腿' }).locator('label').click()
+  await confirm()
+  await expect(notice(page, '没有收到结果')).toBeVisible()
+  await drawer.getByText('配送员', { exact: true }).click()
+  await drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
+  await confirm()
+  const question = page.getByRole('dialog', { name: '再次发单' })
+  await expect(question).toBeVisible()
+  expect(sent).toEqual([])
+  await outwaitClickGuard(page)
+  await question.getByRole('button', { name: '仍要发单' }).click()
+  await expect(notice(page, '发单成功')).toBeVisible()
+  expect(sent).toHaveLength(1)
 })

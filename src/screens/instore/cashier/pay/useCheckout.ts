@@ -4,7 +4,7 @@ import { TableOrderStatus, TableState } from '@/api/codes/merchant'
 import { confirmBox } from '@/core/confirm'
 import { add } from '@/core/money'
 import { notifyError, notifyWarning } from '@/core/notice'
-import { refuseAnswer, RequestError } from '@/core/request'
+import { refuseAnswer } from '@/core/request'
 import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
@@ -16,12 +16,10 @@ import { largestAmount } from './amounts'
 import type { DiscountState } from './useDiscounts'
 import { isOwedAtTable } from './tableDebts'
 import type { PaymentState } from './usePayment'
-import { usePaymentEnd } from './usePaymentEnd'
+import { givenUp, setClearTable, usePaymentEnd } from './usePaymentEnd'
 
 const cash = 9
 const faceToFaceOrder = 4
-
-const setClearTable = (clear: boolean) => void store.dispatch('merchant/setPayOrderClearTable', clear)
 
 /** Starts a settlement, and takes the money in each of its ways. */
 export function useCheckout(
@@ -34,7 +32,13 @@ export function useCheckout(
 ) {
   const { merchantId, dialogs, guarded, isOpen } = session
   const { served } = order
-  const { take, settle, closeFaceToFace, handleClearTable } = usePaymentEnd(session, order, cart, goods, payment)
+  const { take, settle, suggestClearing, closeFaceToFace, handleClearTable } = usePaymentEnd(
+    session,
+    order,
+    cart,
+    goods,
+    payment,
+  )
   const taking = <Args extends unknown[]>(run: (...args: Args) => unknown) =>
     guarded((...args: Args) => take(() => run(...args)))
 
@@ -44,7 +48,7 @@ export function useCheckout(
     const asking = (['showPayOrderDialog', 'showScanBalancePayDialog'] as const).filter((name) => dialogs[name])
     const charge = await payment.seenCharge()
     // He has changed his mind, or the guest has paid by phone.
-    if (asking.some((name) => !dialogs[name])) throw new RequestError('closed')
+    if (asking.some((name) => !dialogs[name])) throw givenUp
     return charge
   }
 
@@ -89,14 +93,6 @@ export function useCheckout(
     if (!(await mayClear())) return
     const staysSo = async () => holds() && (await mayClear())
     if (await confirmWhile(staysSo, question, title)) await handleClearTable()
-  }
-
-  /** Ticks "结算后清台", unless others at a shared table have orders, or there is more to order. Tells whether they are known. */
-  function suggestClearing() {
-    const staysOn = order.sitsWithOthers() || cart.newGoodsList.value.length > 0
-    if (order.isRead.value) setClearTable(!!order.tableId && !staysOn)
-    else notifyWarning('订单还没有读取成功，请稍后再试')
-    return order.isRead.value
   }
 
   const hasNothing = () => !served.order || isEmptied(served.order)

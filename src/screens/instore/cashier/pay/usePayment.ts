@@ -76,13 +76,15 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     const added = new Set(payIds().filter((id) => !earlier.includes(id)))
     takePocket(due, added.size === 1 ? [...added][0] : undefined)
   }
-  const isPocketPaid = () => {
+  /** Why nothing is owed for the pocket any more. */
+  function pocketEnd(): 'paid' | 'returned' | undefined {
     const { bill } = served
-    return (
-      bill.of === 'pocket' &&
-      !!bill.payId &&
-      order.lines.value.pockets.some(({ pay_id, unpaid }) => pay_id === bill.payId && !unpaid.length)
-    )
+    if (bill.of !== 'pocket' || !bill.payId) return undefined
+    const isOwn = ({ pay_id }: { pay_id?: number }) => pay_id === bill.payId
+    const { pockets, notPaymentGoodsList } = order.lines.value
+    const pocket = pockets.find(isOwn)
+    if (pocket?.unpaid.length || notPaymentGoodsList.some(isOwn)) return undefined
+    return pocket ? 'paid' : 'returned'
   }
 
   /** What the cashier takes off himself, and coupons, leave them as they are. */
@@ -251,7 +253,7 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     takePocket,
     takeAdded,
     payIds,
-    isPocketPaid,
+    pocketEnd,
     getOrderPayPrice,
     followNews,
     orderNumbers,

@@ -9,12 +9,14 @@ import { yuan } from '@/core/money'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { keepFresh } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
+import { LostAnswer, RequestError } from '@/core/request'
+import { pickNumber } from '@/screens/orders/shared/trip'
 import { store } from '@/store'
 import { elPermission } from '@/store/access'
 import { onOrderNews } from '@/store/orderNews'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
-import { isCancelled, isPaid } from '../order/orderedLines'
+import { isCancelled, isEmptied, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { beginWith, endPaying, markPaid, startPaying, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
@@ -23,6 +25,10 @@ import type { PaymentState } from './usePayment'
 
 const tableBoard = '/business/store/table/board'
 const counter = '/business/store/cashier/order/0'
+
+export const setClearTable = (clear: boolean) => void store.dispatch('merchant/setPayOrderClearTable', clear)
+/** Thrown where the cashier has closed the dialog before anything was sent. */
+export const givenUp = new RequestError('closed')
 
 /** What follows a payment. It ends by the answer, by a push, or by both in either order. */
 export function usePaymentEnd(
@@ -60,6 +66,16 @@ export function usePaymentEnd(
   }
 
   const clearsTable = () => !!order.tableId && store.state.merchant.payOrderClearTable
+  /** The orders at the table when its clearing was suggested. More of them later are news to the cashier. */
+  let knownOrders = 0
+  /** Ticks "结算后清台", unless others at a shared table have orders, or there is more to order. Tells whether they are known. */
+  function suggestClearing() {
+    const staysOn = order.sitsWithOthers() || cart.newGoodsList.value.length > 0
+    knownOrders = order.tableInfo.value?.order_num ?? 0
+    if (order.isRead.value) setClearTable(!!order.tableId && !staysOn)
+    else notifyWarning('订单还没有读取成功，请稍后再试')
+    return order.isRead.value
+  }
 
   /**
    * A charge by code can't ask for the table to be cleared, so that is done here unless it has happened.
@@ -71,7 +87,7 @@ export function usePaymentEnd(
     const id = order.tableId
     const table = (await unlessRefused(fetchTable({ id })))?.item
     const isSeated = !!table?.order_id && (order.isShared() || table.order_id === served.order?.id)
-    const haveOthersCome = order.isShared() && (table?.order_num ?? 0) > (order.tableInfo.value?.order_num ?? 0)
+    const haveOthersCome = order.isShared() && (table?.order_num ?? 0) > knownOrders
     const isOwed = order.isShared()
       ? async () => (await unlessRefused(isOwedAtTable(id))) ?? true
       : () => table?.order_status === TableOrderStatus.ordered
@@ -87,8 +103,11 @@ export function usePaymentEnd(
   }
 
   /** For whoever has gone on to another table: what was taken, and where. */
-  const elsewhere = () =>
-    isOpen() ? undefined : payment.isFaceToFace.value ? '当面付' : (order.tableInfo.value?.title ?? '柜台')
+  function elsewhere() {
+    if (isOpen()) return undefined
+    if (payment.isFaceToFace.value) return '当面付'
+    return order.tableInfo.value?.title ?? `柜台订单 ${served.order ? pickNumber(served.order) : ''}`
+  }
 
   /** Runs what takes money. */
   async function take(run: () => unknown) {
@@ -97,7 +116,8 @@ export function usePaymentEnd(
     try {
       await run()
     } catch (error) {
-      if (!isOpen()) notifyWarning('收款没有完成，请回去核对', elsewhere())
+      const result = error instanceof LostAnswer ? '收款没有收到结果' : '收款没有完成'
+      if (!isOpen() && error !== givenUp) notifyWarning(`${result}，请核对`, elsewhere())
       throw error
     } finally {
       // Unless it has settled the order.
@@ -154,13 +174,15 @@ export function usePaymentEnd(
     if (!current || served.step === 'paying') return
     if (before === 'owing' && served.step === 'paid') void endElsewhere()
     const isDialogOpen = isPayDialogOpen()
-    const hasEnded = isCancelled(current)
-    if (!payment.isPocketPaid() && !(isDialogOpen && hasEnded)) return
+    const pocketEnd = payment.pocketEnd()
+    const isReturned = pocketEnd === 'returned' || isEmptied(current)
+    const nothingLeft = isCancelled(current) ? '订单已取消' : isReturned ? '商品已退回' : ''
+    if (!pocketEnd && !(isDialogOpen && nothingLeft)) return
     // If a guest has paid his pocket by phone, what is still owed is the rest of the order.
     served.bill = { of: 'order' }
     if (!isDialogOpen) return
     closePayDialog()
-    if (hasEnded) notifyWarning('订单已取消，无需收款')
+    if (nothingLeft) notifyWarning(`${nothingLeft}，无需收款`)
     else notifySuccess('用户支付成功')
   }
   order.onLoaded((before) => {
@@ -235,5 +257,5 @@ export function usePaymentEnd(
     leaveTable()
   }
 
-  return { take, settle, closeFaceToFace, handleClearTable }
+  return { take, settle, closeFaceToFace, handleClearTable, suggestClearing }
 }
