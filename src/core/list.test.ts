@@ -331,13 +331,13 @@ it('follows a link, also the same one again, but not a return to its tab', async
   }
   createApp({ setup }).use(router).mount(document.createElement('div'))
 
-  async function go(address: string, { state }: { state?: object } = {}) {
+  async function go(address: string, state?: object) {
     history.replaceState(state, '')
     await router.push(address)
     await nextTick()
   }
   await go('/other?status=9')
-  await go('/list?shop=7&status=1', asLeft)
+  await go('/list?shop=7&status=1', asLeft('/list?shop=7&status=1'))
   await go('/other')
   for (const address of ['/list?shop=7&status=1', '/list?status=2&page=4', '/list', '/other', '/list'])
     await go(address)

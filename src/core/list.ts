@@ -142,7 +142,12 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   const list = shallowRef<Row[]>([])
   const total = ref(0)
   const listLoading = ref(false)
-  const failed = ref(false)
+  /** When (ms) the latest request failed; 0 after an answer. */
+  const failedAt = ref(0)
+  const failed: Ref<boolean> = computed({
+    get: () => failedAt.value > 0,
+    set: (hasFailed) => (failedAt.value = hasFailed ? performance.now() : 0),
+  })
   const pageTurns = ref(0)
   type Question = Parameters<typeof fetchPage>[0]
   /** What was asked last, whether it was answered or not. */
@@ -400,6 +405,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     total,
     listLoading,
     failed,
+    failedAt,
     filtered,
     answered,
     pageTurns,

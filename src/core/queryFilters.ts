@@ -41,24 +41,24 @@ export function filtersOf(given: AddressFilters, initial: object): Record<string
   )
 }
 
-/** For a navigation that returns to a screen: it stays as it was left, whatever filters its address names. */
-export const asLeft = { state: { isAsLeft: true } }
-function isReturn() {
-  const { isAsLeft, forward } = (history.state ?? {}) as { isAsLeft?: boolean; forward?: string | null }
-  return !!isAsLeft || !!forward
-}
+/** The state of a history entry that was followed before, or that a tab makes: its screen stays as it was left. */
+export const asLeft = (address: string) => ({ asLeft: address })
+const isAsLeft = (address: string) => (history.state as { asLeft?: string } | null)?.asLeft === address
 
-/** Calls `onChange` when a link brings this screen filters, also the same ones once more; returning to its tab doesn't. */
+/** Calls `onChange` when a link brings this screen filters, also the same ones once more; a return to it doesn't. */
 export function watchAddressFilters(onChange: (given: AddressFilters) => void) {
-  const { path: ownPath, query } = useRoute()
+  const { path: ownPath, query, fullPath } = useRoute()
   const initial = addressFilters(query)
   let key = JSON.stringify(initial)
+  const noteFollowed = (address: string) => history.replaceState({ ...history.state, ...asLeft(address) }, '')
+  noteFollowed(fullPath)
 
   // While it is hidden, a screen's own route stays as it was.
   watch(useRouter().currentRoute, (to, from) => {
     if (to.path !== ownPath) return
     const given = addressFilters(to.query)
-    const isLinkFromElsewhere = from.path !== ownPath && Object.keys(given).length > 0 && !isReturn()
+    const isLinkFromElsewhere = from.path !== ownPath && Object.keys(given).length > 0 && !isAsLeft(to.fullPath)
+    noteFollowed(to.fullPath)
     if (JSON.stringify(given) === key && !isLinkFromElsewhere) return
     key = JSON.stringify(given)
     onChange(given)

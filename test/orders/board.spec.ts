@@ -272,6 +272,12 @@ test('an accepted order goes on to its next step, though the list could not be r
   await button(order, '确认接单').click()
   await expect(page.getByText('订单没有读取成功')).toBeVisible()
   await outwaitClickGuard(page)
+  // That of the next one waits again.
+  demo.platform.troubles.push({ path: 'order/orderFilter', delay: 3000, times: 1 })
+  const next = cards(page).filter({ has: button(page, '确认接单') })
+  const number = await next.first().getAttribute('aria-label')
+  await button(next.first(), '确认接单').click()
+  await expect(button(page.getByRole('article', { name: number! }), '出餐')).toBeDisabled()
   await button(order, '出餐').click()
   await expect.poll(() => heard(demo, 'order/merchantFinish')).toHaveLength(1)
 })

@@ -25,7 +25,7 @@ export function useOrderActions({ change, changed }: Pick<OrderListState, 'chang
       await send()
       // The next step comes up where this one was pressed. Who presses there at once means the next order.
       ignoreEarlyClicks()
-      change(order, step.status ? { ...step, isMoved: true } : step)
+      change(order, step.status ? { ...step, movedAt: performance.now() } : step)
       void changed()
       notifySuccess(typeof done === 'string' ? done : done())
     },

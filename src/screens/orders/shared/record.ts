@@ -20,9 +20,12 @@ export function readSceneForm(answers: string | SceneAnswers | null | undefined)
 
 export interface ListedOrder extends Order {
   scene_form: SceneAnswers
-  /** A step was just taken here. The order may be about to leave the list, so it offers the next one only once it was read again. */
-  isMoved?: true
+  /** When (ms) a step was taken here. The order may be about to leave the list, so the next one waits until that was read. */
+  movedAt?: number
 }
+
+/** Whether its next step waits. A read that failed since then tells nothing more. */
+export const waitsForList = ({ movedAt = 0 }: ListedOrder, listFailedAt: number) => movedAt > listFailedAt
 
 const isVoucher = (line: OrderGoodsLine) => line.types === ComboType.voucher
 
