@@ -283,7 +283,14 @@ test('a shared table is not cleared over a guest who came during the payment', a
   const isEmpty = (id: number) => !orders.rows.some(({ table, status }) => table?.id === id && status < 8)
   const table = tableWhere(demo, ({ id, table_status }) => table_status === 1 && isEmpty(id))
   table.order_mode = 2
-  const { press, add, pay, due, cart, notice, lastOrder } = await openCashier(table.id, {}, 'new')
+  const { page, press, add, pay, due, cart, ordered, notice, lastOrder } = await openCashier(table.id, {}, 'new')
+  // Of the wrong dish an order is left, which is nobody else's.
+  await add('现磨豆浆')
+  await press('下单')
+  await expect(due).toContainText('4.50')
+  await page.keyboard.press('Escape')
+  await press('放回购物车', ordered)
+  await press('清空')
   await add('溏心卤蛋')
   await press('下单')
   await expect(due).toContainText('3.00')

@@ -9,12 +9,12 @@ import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
-import { isCancelled, isCompleted, isEmptied, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
+import { isCancelled, isCompleted, isEmptied, isOwed, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
 import type { DiscountState } from './useDiscounts'
-import { isOwedAtTable } from './tableDebts'
+import { ordersAtTable } from './tableOrders'
 import type { PaymentState } from './usePayment'
 import { givenUp, setClearTable, usePaymentEnd } from './usePaymentEnd'
 
@@ -32,7 +32,7 @@ export function useCheckout(
 ) {
   const { merchantId, dialogs, guarded, isOpen } = session
   const { served } = order
-  const { take, settle, suggestClearing, closeFaceToFace, handleClearTable } = usePaymentEnd(
+  const { take, settle, suggestClearing, hasOthers, closeFaceToFace, handleClearTable } = usePaymentEnd(
     session,
     order,
     cart,
@@ -69,9 +69,10 @@ export function useCheckout(
   }
 
   async function mayClear() {
-    const isOwed = order.isShared() && (await isOwedAtTable(order.tableId))
-    if (isOwed) notifyWarning('同桌还有未支付的订单，不能清台')
-    return !isOwed
+    const orders = order.isShared() ? await ordersAtTable(order.tableId) : []
+    if (!orders.some(isOwed)) return true
+    notifyWarning('同桌还有未支付的订单，不能清台')
+    return false
   }
 
   /** Asks, and then reads the order again: guests may have ordered more since the question, which nobody has paid. */
@@ -100,20 +101,20 @@ export function useCheckout(
   async function offerClearing() {
     const isUnused = () => hasNothing() && order.tableInfo.value?.table_status === TableState.inUse
     if (!isUnused()) return notifyError('请先下单再进行结算～')
-    const reason = order.sitsWithOthers() ? '同桌的订单都已支付' : '这桌还没有下单'
+    const reason = hasOthers() ? '同桌的订单都已支付' : '这桌还没有下单'
     await askToClear(isUnused, `${reason}，是否确认清台？`, '清台')
   }
 
   /** With the order and its table as they were just read. */
   async function startPayment() {
-    if (!suggestClearing()) return
+    if (!(await suggestClearing())) return
     const current = order.served.order
     const title = settledTitle()
     // Guests who have paid stay as long as they order more.
     const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isCompleted(current)
     if (title && !ordersMore) {
       if (!order.tableId) return notifyWarning(`${title}，无需结算`)
-      const others = order.sitsWithOthers() ? '同桌的订单也已支付，' : ''
+      const others = hasOthers() ? '同桌的订单也已支付，' : ''
       return askToClear(settledTitle, `${title}，无需结算，${others}是否确认清台？`, title)
     }
     if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
@@ -156,8 +157,7 @@ export function useCheckout(
   }
 
   async function payWholeOrder() {
-    if (order.isShared()) await order.getTableInfo()
-    if (!suggestClearing()) return
+    if (!(await suggestClearing())) return
     // The amount of the pocket stays until the other one is read.
     served.bill = { of: 'order', due: served.bill.due }
     await payment.getOrderPayPrice()

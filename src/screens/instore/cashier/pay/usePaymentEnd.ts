@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { fetchOrder } from '@/api/OrderApi'
+import { fetchOrder, type Order } from '@/api/OrderApi'
 import { clearTable, fetchTable } from '@/api/StoreApi'
 import { TableOrderStatus } from '@/api/codes/merchant'
 import { PayType } from '@/api/codes/money'
@@ -16,11 +16,11 @@ import { elPermission } from '@/store/access'
 import { onOrderNews } from '@/store/orderNews'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
-import { isCancelled, isEmptied, isPaid } from '../order/orderedLines'
+import { isCancelled, isEmptied, isOwed, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { beginWith, endPaying, markPaid, startPaying, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
-import { isOwedAtTable } from './tableDebts'
+import { ordersAtTable } from './tableOrders'
 import type { PaymentState } from './usePayment'
 
 const tableBoard = '/business/store/table/board'
@@ -66,14 +66,17 @@ export function usePaymentEnd(
   }
 
   const clearsTable = () => !!order.tableId && store.state.merchant.payOrderClearTable
-  /** The orders at the table when its clearing was suggested. More of them later are news to the cashier. */
-  let knownOrders = 0
-  /** Ticks "结算后清台", unless others at a shared table have orders, or there is more to order. Tells whether they are known. */
-  function suggestClearing() {
-    const staysOn = order.sitsWithOthers() || cart.newGoodsList.value.length > 0
-    knownOrders = order.tableInfo.value?.order_num ?? 0
-    if (order.isRead.value) setClearTable(!!order.tableId && !staysOn)
-    else notifyWarning('订单还没有读取成功，请稍后再试')
+  const isOthers = ({ id }: Order) => id !== served.order?.id
+  /** The others at a shared table when its clearing was suggested. Whoever comes later is news to the cashier. */
+  let others: number[] = []
+  /** Ticks "结算后清台", unless others sit at a shared table, or there is more to order. Tells whether the order was read. */
+  async function suggestClearing() {
+    if (!order.isRead.value) notifyWarning('订单还没有读取成功，请稍后再试')
+    else {
+      const seated = order.isShared() ? await unlessRefused(ordersAtTable(order.tableId)) : []
+      others = (seated ?? []).filter(isOthers).map(({ id }) => id)
+      setClearTable(!!order.tableId && !!seated && !others.length && !cart.newGoodsList.value.length)
+    }
     return order.isRead.value
   }
 
@@ -87,12 +90,11 @@ export function usePaymentEnd(
     const id = order.tableId
     const table = (await unlessRefused(fetchTable({ id })))?.item
     const isSeated = !!table?.order_id && (order.isShared() || table.order_id === served.order?.id)
-    const haveOthersCome = order.isShared() && (table?.order_num ?? 0) > knownOrders
-    const isOwed = order.isShared()
-      ? async () => (await unlessRefused(isOwedAtTable(id))) ?? true
-      : () => table?.order_status === TableOrderStatus.ordered
     if (isSeated && isTakenElsewhere) return false
-    const reason = haveOthersCome ? '同桌有新的订单' : isSeated && (await isOwed()) ? '该桌台还有未支付的商品' : ''
+    const seated = order.isShared() ? await unlessRefused(ordersAtTable(id)) : []
+    const haveOthersCome = seated?.some((one) => isOthers(one) && !others.includes(one.id))
+    const isOwing = order.isShared() ? !seated || seated.some(isOwed) : table?.order_status === TableOrderStatus.ordered
+    const reason = haveOthersCome ? '同桌有新的订单' : isSeated && isOwing ? '该桌台还有未支付的商品' : ''
     if (reason) {
       notifyWarning(`${reason}，未清台`)
       return false
@@ -257,5 +259,5 @@ export function usePaymentEnd(
     leaveTable()
   }
 
-  return { take, settle, closeFaceToFace, handleClearTable, suggestClearing }
+  return { take, settle, closeFaceToFace, handleClearTable, suggestClearing, hasOthers: () => others.length > 0 }
 }

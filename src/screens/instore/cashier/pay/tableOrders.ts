@@ -1,15 +1,15 @@
-import { fetchOrderFilter } from '@/api/OrderApi'
+import { fetchOrderFilter, type Order } from '@/api/OrderApi'
 import { OrderStatus } from '@/api/codes/order'
 import { endOfDay, startOfDay } from '@/core/dateRange'
 import { everyRow } from '@/core/list'
-import { isOwed } from '../order/orderedLines'
+import { isEmptied } from '../order/orderedLines'
 
 const { toPay, toAccept, preparing, inDelivery, delivered } = OrderStatus
 const open = { split: 2, status: [toPay, toAccept, preparing, inDelivery, delivered] }
 
-/** Whether anybody at the table still owes something. A shared table itself tells of only one of its orders. */
-export async function isOwedAtTable(table_id: number): Promise<boolean> {
+/** The orders of those who sit at the table, paid or not. A shared table itself tells of only one. */
+export async function ordersAtTable(table_id: number): Promise<Order[]> {
   const lately = { start: startOfDay(1), end: endOfDay() }
   const orders = await everyRow((paging) => fetchOrderFilter({ ...paging, ...open, ...lately, table_id }))
-  return orders.some(isOwed)
+  return orders.filter((order) => !isEmptied(order))
 }
