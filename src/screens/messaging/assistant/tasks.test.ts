@@ -143,12 +143,15 @@ function openDesk() {
       const call_id = `${conversation}call${frames}`
       if (step.tool) asked.set((waitsFor = call_id), step.tool)
       say(10602, { ...step, call_id })
+      // The end of the text before it may come late.
+      if (step.tool) say(10601, { content: '。' })
     },
     /** The assistant has waited long enough. During a cut, nobody hears that it goes on. */
     giveUp() {
       if (!waitsFor) return
       at = script.length
       if (isCut) return
+      vi.setSystemTime(Date.now() + 300_000)
       asked.delete(waitsFor)
       waitsFor = ''
       say(10601, { content: '这一步没有完成' })

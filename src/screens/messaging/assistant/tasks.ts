@@ -44,6 +44,8 @@ interface Call {
   state: CallState
   /** The connection by which it came. */
   connection: number
+  /** When (ms) it came; 0 if it was already open then. */
+  at: number
 }
 
 /** One prompt and all that follows from it. */
@@ -72,7 +74,7 @@ interface Task {
 
 /** How long (ms) nothing may come after a dropped connection. */
 const longestSilence = 30_000
-/** Within this time (ms) come the pieces of a text that the end of their reply has overtaken. */
+/** Within this time (ms) come the pieces of a text that the end of their reply, or a question, has overtaken. */
 const lastPiecesTime = 2000
 
 /** So many tasks that are over still tell how their calls ended, and which addresses their prompts have named. */
@@ -169,7 +171,7 @@ function toKeep({ conversation, startedAt, prompt, promptId, scope, calls }: Tas
 function resume({ scope, document, calls, ...task }: KeptTask, isOwn: boolean) {
   const open = calls.map(([msg, state]): [string, Call] => [
     requestKey(msg),
-    { msg, state: isOpen(state) ? state : 'elsewhere', connection: -1 },
+    { msg, state: isOpen(state) ? state : 'elsewhere', connection: -1, at: 0 },
   ])
   begin(task.conversation, {
     ...task,
@@ -187,9 +189,10 @@ function end(task: Task, state: 'broken' | 'stopped') {
   endWriting(task)
 }
 
-/** Nobody waits for their answers any more. */
-function withdrawCalls(task: Task) {
-  for (const [key, call] of task.calls) if (isOpen(call.state)) change(task, key, ToolStatus.cancelled)
+/** Nobody waits for the answers to what has come before that time (ms). */
+function withdrawCalls(task: Task, before = Infinity) {
+  for (const [key, { state, at }] of task.calls)
+    if (isOpen(state) && at < before) change(task, key, ToolStatus.cancelled)
 }
 
 /** Pieces that wait for their document to be read come first, or they would begin the text anew. */
@@ -311,7 +314,7 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
   const task = taskOf(id) ?? begin(id, { connection: -1 })
   if (task.state === 'stopped') return
   // New text: it goes on without an answer. A past one may be older than a question of which another window has told.
-  if (isStreamFrame(msg) && msgText(msg) && !isPast) withdrawCalls(task)
+  if (isStreamFrame(msg) && msgText(msg) && !isPast) withdrawCalls(task, Date.now() - lastPiecesTime)
   clearTimeout(task.silence)
   if (isAIInterrupt(msg)) return end(task, 'broken')
   const isReplyOver = isWholeAnswer(msg) || (isStreamFrame(msg) && msg.stream_done)
@@ -340,6 +343,7 @@ function takeCall(task: Task, msg: ChatMsg, state?: CallState) {
     msg,
     state: state ?? (isAsked ? 'asks' : 'free'),
     connection: connectionCount.value,
+    at: Date.now(),
   })
   goOn()
 }
