@@ -304,6 +304,15 @@ test('a shared table is not cleared over a guest who came during the payment', a
   await press('现金收款', pay)
   await notice('同桌有新的订单，未清台')
   expect(other.status).toBe(3)
+  // Nor does a question clear it that was asked before another one came.
+  await press('结算')
+  const question = page.getByRole('dialog').filter({ hasText: '同桌的订单都已支付，是否确认清台？' })
+  await expect(question).toBeVisible()
+  const last = orderAndPayBeside(demo, order)
+  await outwaitClickGuard(page)
+  await question.getByRole('button', { name: '确定' }).click()
+  await notice('同桌有新的订单，不能清台')
+  expect(last.status).toBe(3)
 })
 
 test('a payment by phone closes whatever the till still asks for', async ({ openCashier, demo }) => {

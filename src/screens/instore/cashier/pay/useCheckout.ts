@@ -9,12 +9,11 @@ import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
-import { isCancelled, isCompleted, isEmptied, isOwed, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
+import { isCancelled, isCompleted, isEmptied, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
 import type { DiscountState } from './useDiscounts'
-import { ordersAtTable } from './tableOrders'
 import type { PaymentState } from './usePayment'
 import { givenUp, setClearTable, usePaymentEnd } from './usePaymentEnd'
 
@@ -32,7 +31,7 @@ export function useCheckout(
 ) {
   const { merchantId, dialogs, guarded, isOpen } = session
   const { served } = order
-  const { take, settle, suggestClearing, hasOthers, closeFaceToFace, handleClearTable } = usePaymentEnd(
+  const { take, settle, suggestClearing, neighbours, closeFaceToFace, handleClearTable } = usePaymentEnd(
     session,
     order,
     cart,
@@ -69,10 +68,9 @@ export function useCheckout(
   }
 
   async function mayClear() {
-    const orders = order.isShared() ? await ordersAtTable(order.tableId) : []
-    if (!orders.some(isOwed)) return true
-    notifyWarning('同桌还有未支付的订单，不能清台')
-    return false
+    const reason = await neighbours.reasonToStay()
+    if (reason) notifyWarning(`${reason}，不能清台`)
+    return !reason
   }
 
   /** Asks, and then reads the order again: guests may have ordered more since the question, which nobody has paid. */
@@ -89,10 +87,12 @@ export function useCheckout(
     return false
   }
 
-  /** Never over what others at a shared table owe. */
+  /** Never over what others at a shared table owe, or over what was ordered since the question. */
   async function askToClear(holds: () => unknown, question: string, title: string) {
     if (!(await mayClear())) return
-    const staysSo = async () => holds() && (await mayClear())
+    const countLines = () => served.order?.goods?.length
+    const lines = countLines()
+    const staysSo = async () => holds() && countLines() === lines && (await mayClear())
     if (await confirmWhile(staysSo, question, title)) await handleClearTable()
   }
 
@@ -101,7 +101,7 @@ export function useCheckout(
   async function offerClearing() {
     const isUnused = () => hasNothing() && order.tableInfo.value?.table_status === TableState.inUse
     if (!isUnused()) return notifyError('请先下单再进行结算～')
-    const reason = hasOthers() ? '同桌的订单都已支付' : '这桌还没有下单'
+    const reason = neighbours.hasAny() ? '同桌的订单都已支付' : '这桌还没有下单'
     await askToClear(isUnused, `${reason}，是否确认清台？`, '清台')
   }
 
@@ -114,7 +114,7 @@ export function useCheckout(
     const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isCompleted(current)
     if (title && !ordersMore) {
       if (!order.tableId) return notifyWarning(`${title}，无需结算`)
-      const others = hasOthers() ? '同桌的订单也已支付，' : ''
+      const others = neighbours.hasAny() ? '同桌的订单也已支付，' : ''
       return askToClear(settledTitle, `${title}，无需结算，${others}是否确认清台？`, title)
     }
     if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')

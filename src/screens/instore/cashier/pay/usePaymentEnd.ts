@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { fetchOrder, type Order } from '@/api/OrderApi'
+import { fetchOrder } from '@/api/OrderApi'
 import { clearTable, fetchTable } from '@/api/StoreApi'
 import { TableOrderStatus } from '@/api/codes/merchant'
 import { PayType } from '@/api/codes/money'
@@ -16,11 +16,11 @@ import { elPermission } from '@/store/access'
 import { onOrderNews } from '@/store/orderNews'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
-import { isCancelled, isEmptied, isOwed, isPaid } from '../order/orderedLines'
+import { isCancelled, isEmptied, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { beginWith, endPaying, markPaid, startPaying, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
-import { ordersAtTable } from './tableOrders'
+import { useNeighbours } from './neighbours'
 import type { PaymentState } from './usePayment'
 
 const tableBoard = '/business/store/table/board'
@@ -66,18 +66,18 @@ export function usePaymentEnd(
   }
 
   const clearsTable = () => !!order.tableId && store.state.merchant.payOrderClearTable
-  const isOthers = ({ id }: Order) => id !== served.order?.id
-  /** The others at a shared table when its clearing was suggested. Whoever comes later is news to the cashier. */
-  let others: number[] = []
-  /** Ticks "结算后清台", unless others sit at a shared table, or there is more to order. Tells whether the order was read. */
+  const neighbours = useNeighbours(order)
+  /** Ticks "结算后清台", unless others sit at the table, or there is more to order. Tells whether the cashier can go on. */
   async function suggestClearing() {
-    if (!order.isRead.value) notifyWarning('订单还没有读取成功，请稍后再试')
-    else {
-      const seated = order.isShared() ? await unlessRefused(ordersAtTable(order.tableId)) : []
-      others = (seated ?? []).filter(isOthers).map(({ id }) => id)
-      setClearTable(!!order.tableId && !!seated && !others.length && !cart.newGoodsList.value.length)
+    if (!order.isRead.value) {
+      notifyWarning('订单还没有读取成功，请稍后再试')
+      return false
     }
-    return order.isRead.value
+    const isAlone = await neighbours.look()
+    // The tick belongs to the next table by now.
+    if (!isOpen()) return false
+    setClearTable(!!order.tableId && isAlone && !cart.newGoodsList.value.length)
+    return true
   }
 
   /**
@@ -87,14 +87,12 @@ export function usePaymentEnd(
    * Resolves with whether the table was left.
    */
   async function clearAndLeave(isTakenElsewhere = false): Promise<boolean> {
-    const id = order.tableId
+    const [id, own] = [order.tableId, served.order?.id]
     const table = (await unlessRefused(fetchTable({ id })))?.item
-    const isSeated = !!table?.order_id && (order.isShared() || table.order_id === served.order?.id)
+    const isSeated = !!table?.order_id && (order.isShared() || table.order_id === own)
     if (isSeated && isTakenElsewhere) return false
-    const seated = order.isShared() ? await unlessRefused(ordersAtTable(id)) : []
-    const haveOthersCome = seated?.some((one) => isOthers(one) && !others.includes(one.id))
-    const isOwing = order.isShared() ? !seated || seated.some(isOwed) : table?.order_status === TableOrderStatus.ordered
-    const reason = haveOthersCome ? '同桌有新的订单' : isSeated && isOwing ? '该桌台还有未支付的商品' : ''
+    const isPartyOwing = isSeated && !order.isShared() && table?.order_status === TableOrderStatus.ordered
+    const reason = isPartyOwing ? '该桌台还有未支付的商品' : await neighbours.reasonToStay(own)
     if (reason) {
       notifyWarning(`${reason}，未清台`)
       return false
@@ -259,5 +257,5 @@ export function usePaymentEnd(
     leaveTable()
   }
 
-  return { take, settle, closeFaceToFace, handleClearTable, suggestClearing, hasOthers: () => others.length > 0 }
+  return { take, settle, closeFaceToFace, handleClearTable, suggestClearing, neighbours }
 }
