@@ -15,6 +15,8 @@ describe('what happens to a chosen order', () => {
     ['is his by now', by(1), by(2, 5), 'drop'],
     ['was delivered', by(4, 7), by(5, 7), 'drop'],
     ['is being refunded', by(1), by(8), 'drop'],
+    ['was brought by an outside team', by(1), by(12), 'drop'],
+    ['was cancelled because nobody was sent', by(1), by(13), 'drop'],
     ['was taken by another', by(1), by(2, 7), 'ask again'],
     ['went on', by(2, 7), by(4, 7), 'ask again'],
   ] as const)('that %s', (_, chosen, now, step) => expect(nextStep(chosen, now, 5)).toBe(step))

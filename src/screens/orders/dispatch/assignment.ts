@@ -4,8 +4,14 @@ import { DeliveryStatus } from '@/api/codes/order'
 export const riderOf = ({ deliverer }: Pick<DeliveryOrder, 'deliverer'>) => deliverer?.id || 0
 
 type Carried = Pick<DeliveryOrder, 'status' | 'deliverer'>
-/** Delivered, completed, or given back. */
-const over = [DeliveryStatus.arrived, DeliveryStatus.completed, DeliveryStatus.cancelled]
+/** Delivered, completed, given back, or cancelled because nobody was sent. */
+const over = [
+  DeliveryStatus.arrived,
+  DeliveryStatus.completed,
+  DeliveryStatus.cancelled,
+  DeliveryStatus.arrivedByCarrier,
+  DeliveryStatus.neverSent,
+]
 export const isOver = ({ status }: Pick<DeliveryOrder, 'status'>) => over.includes(status)
 
 /** What is to be done with a chosen order, given what it is now: it may have changed since it was chosen. */

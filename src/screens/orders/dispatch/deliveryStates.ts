@@ -3,9 +3,9 @@ import { DeliveryStatus, HubRefundStatus } from '@/api/codes/order'
 import { deliveryStatuses } from '../shared/codes'
 import type { CodeTable } from '@/core/codeTable'
 
-/** The dispatcher's words for where a delivery stands; other screens know more states. */
+/** The dispatcher's words for where a delivery stands. */
 export const dispatchStatuses: CodeTable = {
-  ...Object.fromEntries(Object.entries(deliveryStatuses).filter(([code]) => Number(code) < DeliveryStatus.cancelled)),
+  ...deliveryStatuses,
   [DeliveryStatus.cancelled]: { title: '退款待审核', color: '#ff4040' },
 }
 /** Those that a rider can still be found for. */

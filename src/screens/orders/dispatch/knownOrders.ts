@@ -25,15 +25,21 @@ export function useKnownOrders() {
 }
 export type KnownOrders = ReturnType<typeof useKnownOrders>
 
-/** Whether any of the listed orders gets another place. */
-export const movesAny = (listed: readonly DeliveryOrder[], next: readonly DeliveryOrder[]) =>
+interface Placed {
+  id: number
+}
+/** Whether any of the listed orders or riders gets another place. */
+export const movesAny = (listed: readonly Placed[], next: readonly Placed[]) =>
   listed.some(({ id }, place) => next[place]?.id !== id)
 
 /**
- * Before the orders of a list change their places by themselves: as long as they would, they wait for a pointer that is busy
- * with them. A click there that comes at once was meant for the order before.
+ * Before the cards of a list change their places by themselves: as long as they would, they wait for a pointer that is busy
+ * with them. A click there that comes at once was meant for the card before.
  */
-export async function untilCalm(list: '.order-panel-list' | '.dispatch-carried', isMoving: () => boolean) {
+export async function untilCalm(
+  list: '.order-panel-list' | '.dispatch-carried' | '.rider-panel-list',
+  isMoving: () => boolean,
+) {
   await untilPointerRests(() => isMoving() && !!document.querySelector(`${list}:hover`))
   if (isMoving()) ignoreEarlyClicks(list)
 }

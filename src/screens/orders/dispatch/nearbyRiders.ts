@@ -6,6 +6,7 @@ import { useNewest } from '@/core/newest'
 import { quietIf, RequestError } from '@/core/request'
 import { store } from '@/store'
 import { chooseRiders, keepPlaces, nowhere, type ListedRider, type Point } from '../send/riders'
+import { movesAny, untilCalm } from './knownOrders'
 
 const limit = 30
 /** Kilometres around the point that is looked at. */
@@ -16,7 +17,7 @@ const rest = { answered: 1000, refused: 200 }
 /** The riders around a point, with their workload. `focused` is the one that stays listed in any state. */
 export function useNearbyRiders(areaId: () => number | undefined, focused: () => number | undefined) {
   const settings = store.state.dispatch
-  const delivererList = shallowRef<ListedRider[]>([])
+  const listed = shallowRef<ListedRider[]>([])
   const mapped = shallowRef<ListedRider[]>([])
   const delivererListTotal = ref(0)
   /** Until shortly after the answer: the map, which moves to show the riders, doesn't ask for them again. */
@@ -25,6 +26,12 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
   const filter = reactive({ delivererKeyword: '', delivererGender: 0 })
   /** The name that was looked up. What is typed may be another one by now. */
   const searched = ref('')
+  /** Whom one looks for, wherever that is. */
+  const wanted = () => ({ area_id: areaId() ?? 0, names: searched.value, gender: filter.delivererGender })
+  const answered = shallowRef<ReturnType<typeof wanted>>()
+  /** Others are looked for than those that were found: one of another area mustn't get an order. */
+  const isStale = computed(() => JSON.stringify(wanted()) !== JSON.stringify(answered.value))
+  const delivererList = computed(() => (isStale.value ? [] : listed.value))
   const { lat, lng } = settings.defaultAddress
   let origin: Point = { lat, lng }
   const reads = useNewest()
@@ -46,39 +53,43 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
     const isNewest = reads.begin()
     begun = Date.now()
     loading.value = true
+    const asked = wanted()
     const query: DispatchRiderFilter = {
       ...origin,
+      ...asked,
       page: 1,
       limit,
       distance,
       delivery_method: DeliveryMethod.platform,
-      area_id: areaId() ?? 0,
       order_number: '',
-      names: searched.value,
-      gender: filter.delivererGender,
       is_dispatch: true,
     }
+    const question = JSON.stringify(query)
+    const stays = () => question === shown || (isChoosing.value && !isAsked)
     let pause = rest.refused
     try {
-      const { items, lost, total } = await quietIf(!isAsked && failed.value, () => ask(query))
-      if (!isNewest()) return false
-      const chosen = chooseRiders(items, lost, {
-        showOfflineDeliverer: settings.showOfflineDeliverer,
-        focused: focused(),
+      const answer = await quietIf(!isAsked && failed.value, () => ask(query)).catch((error: unknown) => {
+        if (!(error instanceof RequestError)) throw error
       })
-      const question = JSON.stringify(query)
-      const stays = question === shown || (isChoosing.value && !isAsked)
-      delivererList.value = stays ? keepPlaces(delivererList.value, chosen.listed) : chosen.listed
-      if (!stays) shown = question
+      const { showOfflineDeliverer } = settings
+      const chosen = answer && chooseRiders(answer.items, answer.lost, { showOfflineDeliverer, focused: focused() })
+      function arrange() {
+        if (!chosen) return delivererList.value
+        return stays() ? keepPlaces(delivererList.value, chosen.listed) : chosen.listed
+      }
+      // The notice of a failure moves what is below it, too.
+      const isMoving = () => failed.value === !!answer || movesAny(delivererList.value, arrange())
+      if (!isAsked && delivererList.value.length) await untilCalm('.rider-panel-list', () => isNewest() && isMoving())
+      if (!isNewest()) return false
+      failed.value = !answer
+      if (!answer || !chosen) return false
+      listed.value = arrange()
+      if (!stays()) shown = question
       mapped.value = chosen.mapped
-      delivererListTotal.value = total
-      failed.value = false
+      delivererListTotal.value = answer.total
+      answered.value = asked
       pause = rest.answered
       return true
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-      if (isNewest()) failed.value = true
-      return false
     } finally {
       setTimeout(() => {
         if (isNewest()) loading.value = false
@@ -101,6 +112,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
     delivererList,
     delivererListTotal,
     loading,
+    isStale,
     failed,
     filter,
     searched,
@@ -109,7 +121,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
     getDelivererList,
     reload,
     /** Those on the map, and those whose spare capacity it can show. */
-    delivererMarkers: computed(() => (settings.showDeliverer ? mapped.value : [])),
+    delivererMarkers: computed(() => (settings.showDeliverer && !isStale.value ? mapped.value : [])),
     mapped,
     getOrigin: () => origin,
     setOrigin: (point: Point) => {

@@ -1,4 +1,4 @@
-import { ref, watch, type Ref } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import { createBillingOrderDeliverer, transferDeliveryOrder, type DeliveryOrder } from '@/api/DeliveryApi'
 import { useAction } from '@/core/action'
 import { codeTitle } from '@/core/codeTable'
@@ -41,24 +41,32 @@ const noShares = { before_price: 0, price: 0, remark: '' }
  * that was refused: another rider may take it.
  */
 export function useAssignment({ chosen, isSelected, unselect, readAgain, reload }: Given) {
-  /** What the two riders of a transfer get. It holds while the orders that it was typed for are chosen, and for no others. */
-  const delivererForm = ref({ ...noShares })
-  function dropSharesOf(orders: DeliveryOrder[]) {
-    if (!orders.some(isSelected)) delivererForm.value = { ...noShares }
+  /** What the two riders of a transfer get, with the orders that it was typed for: it holds while any of them is chosen. */
+  const typed = shallowRef({ shares: noShares, orders: chosen.value })
+  const delivererForm = computed(() => typed.value.shares)
+  function typeShares(changed: Partial<typeof noShares>) {
+    typed.value = { shares: { ...delivererForm.value, ...changed }, orders: chosen.value }
   }
-  watch(chosen, (_, before) => dropSharesOf(before))
+  watch(chosen, () => {
+    if (!typed.value.orders.some(isSelected)) typed.value = { shares: noShares, orders: [] }
+  })
 
   /** It stays chosen, and from now on as it stands now. */
   function decideOn(now: DeliveryOrder) {
     chosen.value = chosen.value.map((order) => (order.id === now.id ? now : order))
   }
 
-  async function send(order: DeliveryOrder, { id: deliverer_id }: ListedRider, isNew: boolean) {
+  async function send(
+    order: DeliveryOrder,
+    { id: deliverer_id }: ListedRider,
+    isNew: boolean,
+    agreed: typeof noShares,
+  ) {
     const { id, order_number } = order
     const given = { id, order_number, deliverer_id, could_refuse: store.state.dispatch.couldRefuse }
     // Where nobody has carried it, there is no first rider to share with.
-    const { before_price, price } = riderOf(order) ? delivererForm.value : noShares
-    const { remark } = delivererForm.value
+    const { before_price, price } = riderOf(order) ? agreed : noShares
+    const { remark } = agreed
     const shares = { before_price: add(before_price), price: add(price), remark }
     await refuseEmptied({ order_number })
     return isNew ? createBillingOrderDeliverer(given) : transferDeliveryOrder({ ...given, ...shares })
@@ -66,11 +74,13 @@ export function useAssignment({ chosen, isSelected, unselect, readAgain, reload 
 
   const { busy: assigning, act: assignOrder } = useAction(async (rider: ListedRider) => {
     const orders = chosen.value
+    // Those for the next orders may be typed while these are on their way.
+    const agreed = delivererForm.value
     const fees = orders.filter((order) => riderOf(order) && riderOf(order) !== rider.id).map(({ fee }) => add(fee))
-    if (fees.length && !(await mayPayRiders(delivererForm.value, Math.min(...fees)))) return
+    if (fees.length && !(await mayPayRiders(agreed, Math.min(...fees)))) return
 
     async function give(order: DeliveryOrder, isNew: boolean) {
-      const isGiven = await succeeds(send(order, rider, isNew))
+      const isGiven = await succeeds(send(order, rider, isNew, agreed))
       await succeeds(readAgain(order).then((now) => now && takeUp(now)))
       // Not before the list can tell that it has a rider.
       if (isGiven) unselect(order)
@@ -98,9 +108,8 @@ export function useAssignment({ chosen, isSelected, unselect, readAgain, reload 
     } finally {
       await Promise.all(given)
       reload()
-      dropSharesOf(orders)
     }
   })
 
-  return { delivererForm, assigning, assignOrder }
+  return { delivererForm, typeShares, assigning, assignOrder }
 }

@@ -37,12 +37,12 @@ const rider = (id: number) => ({ id }) as ListedRider
 const carried = (id: number, status: number) => ({ id, status, fee: 6, deliverer: { id: 1 } }) as DeliveryOrder
 
 it('transfer amounts outlast the second question, but not their orders', async () => {
-  const { chosen, delivererForm, assignOrder } = openCenter()
+  const { chosen, delivererForm, typeShares, assignOrder } = openCenter()
   const shares = { before_price: 2, price: 3, remark: '爆胎' }
   async function chooseAndType() {
     chosen.value = [carried(5, 2)]
     await nextTick()
-    delivererForm.value = { ...shares }
+    typeShares(shares)
   }
   vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: carried(5, 4) })
 
@@ -57,7 +57,7 @@ it('transfer amounts outlast the second question, but not their orders', async (
   const failed = { id: 6, status: 7, fee: 6 } as DeliveryOrder
   chosen.value = [failed]
   await nextTick()
-  delivererForm.value = { ...shares }
+  typeShares(shares)
   vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: failed })
   await assignOrder(rider(2))
   expect(DeliveryApi.transferDeliveryOrder).toHaveBeenLastCalledWith(
@@ -68,6 +68,40 @@ it('transfer amounts outlast the second question, but not their orders', async (
   chosen.value = []
   await nextTick()
   expect(delivererForm.value.before_price).toBe(0)
+})
+
+it('transfer amounts belong to the orders that they were typed for', async () => {
+  const { chosen, delivererForm, typeShares, assignOrder } = openCenter()
+  const [first, second] = [carried(1, 2), carried(2, 2)]
+  vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockImplementation(async ({ id }) => ({
+    item: id === 1 ? first : second,
+  }))
+  const choose = async (...orders: DeliveryOrder[]) => {
+    chosen.value = orders
+    await nextTick()
+  }
+  await choose(first)
+  typeShares({ before_price: 1, price: 4 })
+  await choose(first, second)
+  await choose(second)
+  expect(delivererForm.value).toMatchObject({ before_price: 0, price: 0 })
+
+  // Those for the next order are typed while the first is on its way.
+  await choose(first)
+  typeShares({ before_price: 1, price: 4 })
+  let answer!: () => void
+  vi.mocked(fetchOrder).mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve({}))))
+  const assigned = assignOrder(rider(3))
+  await vi.waitFor(() => expect(fetchOrder).toHaveBeenCalled())
+  await choose(first, second)
+  typeShares({ before_price: 2, price: 3 })
+  answer()
+  await assigned
+  expect(DeliveryApi.transferDeliveryOrder).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ id: 1, before_price: 1, price: 4 }),
+  )
+  expect(chosen.value).toEqual([second])
+  expect(delivererForm.value).toMatchObject({ before_price: 2, price: 3 })
 })
 
 it("a rider's drawer puts his orders on the map until it closes", async () => {
@@ -221,4 +255,42 @@ it("a rider's name counts once it is looked up", async () => {
   riders.filter.delivererKeyword = '王小明'
   await riders.getDelivererList(true)
   expect(asked()).toBe('王小')
+})
+
+it('riders of the former area are gone until those of the next were read', async () => {
+  const riderOf = (id: number) => ({ id, lat: 1, lng: 1, status: 1 }) as DeliveryApi.DispatchRider
+  vi.mocked(DeliveryApi.fetchDelivererList).mockImplementation(async ({ area_id }) => {
+    if (area_id === 9) throw new RequestError('稍后再试', 50000)
+    return { items: [riderOf(Number(area_id) + 1)], total: 1 }
+  })
+  const { areaId, riders, firstRiders } = openCenter()
+  const ids = () => riders.delivererList.value.map(({ id }) => id)
+  await firstRiders
+  expect(ids()).toEqual([1])
+  for (const [area, found] of [
+    [7, [8]],
+    [9, []],
+  ] as const) {
+    areaId.value = area
+    expect(ids()).toEqual([])
+    await riders.getDelivererList(true)
+    expect(ids()).toEqual(found)
+  }
+})
+
+it('a rider who goes offline leaves his place to nobody under a busy pointer', async () => {
+  const here = (id: number) => ({ id, lat: 1, lng: 1, status: 1 }) as DeliveryApi.DispatchRider
+  vi.mocked(DeliveryApi.fetchDelivererList).mockResolvedValue({ items: [here(1), here(2)], total: 2 })
+  const { riders, firstRiders } = openCenter()
+  const ids = () => riders.delivererList.value.map(({ id }) => id)
+  await firstRiders
+  let rest!: () => void
+  vi.mocked(untilPointerRests).mockReturnValueOnce(new Promise((resolve) => (rest = () => resolve(true))))
+  vi.mocked(DeliveryApi.fetchDelivererList).mockResolvedValue({ items: [here(2)], total: 1 })
+  const read = riders.reload()
+  await vi.waitFor(() => expect(untilPointerRests).toHaveBeenCalled())
+  expect(ids()).toEqual([1, 2])
+  rest()
+  await read
+  expect(ids()).toEqual([2])
 })
