@@ -122,6 +122,74 @@ test('a rider hands his order to another one, who may refuse it', async ({ demo,
   await expect.poll(() => last.sent).toMatchObject([{ price: 0, before_price: 0 }])
 })
 
+test('a rider who took the order over meanwhile loses it only to somebody who has seen him', async ({ demo, open }) => {
+  const order = find(demo, (one) => one.delivery_status === 2 && one.delivery_method === 1)
+  const [trip] = tripsOf(demo, order)
+  const page = await open(detail(order), { as: 'admin' })
+  const trips = page.getByRole('region', { name: '配送订单' })
+  await expect(trips).toContainText(demo.platform.records.deliverers.get(order.deliverer_id).names)
+  const other = demo.platform.records.deliverers.rows.find(({ id }) => id !== order.deliverer_id)!
+  trip!.deliverer_id = other.id
+  async function stop() {
+    await trips.getByRole('button', { name: '取消配送' }).click()
+    await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+  }
+  await stop()
+  await expect(notice(page, `配送员已变为${other.names}，请核对后再操作`)).toBeVisible()
+  await expect(trips).toContainText(other.names)
+  expect(trip!.deliverer_id).toBe(other.id)
+  await stop()
+  await expect(notice(page, '操作成功')).toBeVisible()
+  expect(trip!.deliverer_id).toBe(0)
+})
+
+test('an order that a colleague has sent to a team is sent to a rider only after that was told', async ({
+  demo,
+  open,
+}) => {
+  const order = find(
+    demo,
+    (one) => one.delivery_status === 1 && one.delivery_method === 1 && tripsOf(demo, one).length === 1,
+  )
+  const page = await open(detail(order), { as: 'admin' })
+  const { sent, drawer, confirm } = await openDrawer(page, '发单', '/delivery/billingOrderDeliverer')
+  await drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
+  tripsOf(demo, order)[0]!.status = 9
+  await confirm()
+  await expect(notice(page, '订单已发给配送团队，请核对后再操作')).toBeVisible()
+  expect(sent).toEqual([])
+  await confirm()
+  await expect(notice(page, '发单成功')).toBeVisible()
+  expect(sent).toHaveLength(1)
+})
+
+test('of an order in two parts only those to be delivered are sent, and shares need a first rider', async ({
+  demo,
+  open,
+}) => {
+  const order = find(demo, (one) => one.delivery_status === 1 && tripsOf(demo, one).length === 2)
+  const [first, second] = tripsOf(demo, order)
+  Object.assign(first!, { status: 2, deliverer_id: 2 })
+  order.delivery_status = 2
+  const page = await open(detail(order), { as: 'admin' })
+  const { drawer } = await openDrawer(page, '转单', '/delivery/transferOrder')
+  const parts = drawer.locator('article')
+  await parts.first().click()
+  await expect(drawer.getByLabel('原配送员收益')).toBeVisible()
+  await parts.nth(1).click()
+  await expect(drawer.getByLabel('原配送员收益')).toBeHidden()
+  await drawer.getByRole('button', { name: '取消' }).click()
+
+  first!.status = 5
+  order.delivery_status = second!.status
+  await page.reload()
+  const next = await openDrawer(page, '发单', '/delivery/billingOrderDeliverer')
+  const choices = next.drawer.locator('article').getByRole('button', { name: '选择' })
+  await expect(choices.first()).toBeDisabled()
+  await choices.nth(1).click()
+  await expect(choices.nth(1)).toHaveAttribute('aria-pressed', 'true')
+})
+
 test('a team that closes after it was ticked is not asked again', async ({ demo, open }) => {
   const order = find(demo, (one) => one.delivery_status === 1 && tripsOf(demo, one).length === 2)
   const page = await open(detail(order), { as: 'admin' })

@@ -1,9 +1,13 @@
 import { computed, ref } from 'vue'
 import { fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
+import { DeliveryStatus } from '@/api/codes/order'
 import { useList } from '@/core/list'
 import { RequestError, refuseOutdated } from '@/core/request'
-import { carrierName, carrierOf } from '../shared/trip'
+import { carrierName, carrierOf, hasArrived } from '../shared/trip'
 import type { SendJob } from './sendJob'
+
+/** A team of the outside was asked, and hasn't named anybody yet. */
+const isWithTeam = ({ status }: DeliveryOrder) => status === DeliveryStatus.toAcceptByCarrier
 
 /** The trips of an order that is given away: which of them is meant, and who is shown as its carrier. */
 export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' | 'carrier'>) {
@@ -43,6 +47,7 @@ export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' |
     const trip = chosenTrip()
     if (!trip) return
     const now = await latest(trip)
+    if (isWithTeam(now) && !isWithTeam(trip)) throw refuseOutdated('订单已发给配送团队，请核对后再操作')
     if (carrierOf(now) === shownCarrier.value) return
     shownCarrier.value = carrierOf(now)
     throw refuseOutdated(`配送员已变为${carrierName(now) || '无'}，请核对后再操作`)
@@ -59,9 +64,15 @@ export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' |
     chosenId,
     /** Who has the order now; several trips each show their own rider. */
     carrier: computed(() => (trips.value.length === 1 ? carrierName(trips.value[0]!) : '')),
-    choose: (trip: DeliveryOrder) => void (pickedId.value = trip.id),
-    /** Where nobody carries it any more, there is no first rider to share with. A trip is chosen later. */
-    hasCarrier: computed(() => shownCarrier.value !== '' || isOneOfSeveral.value),
+    choose(trip: DeliveryOrder) {
+      if (!hasArrived(trip)) pickedId.value = trip.id
+    },
+    /** Where nobody carries it, or nobody any more, there is no first rider to share with. */
+    hasCarrier: computed(() => {
+      if (!isOneOfSeveral.value) return shownCarrier.value !== ''
+      const trip = chosenTrip()
+      return !trip || carrierOf(trip) !== ''
+    }),
     noteShownCarrier,
     refuseOtherCarrier,
   }
