@@ -1,5 +1,6 @@
 import { beforeAll, expect, it, vi } from 'vitest'
 import type { Order } from '@/api/OrderApi'
+import { RefundStatus } from '@/api/codes/order'
 import { store } from '@/store'
 import { Platform } from '../../../../demo/platform'
 import type { FigureRow } from '../statistics/figures'
@@ -16,6 +17,9 @@ let platform: Platform
 beforeAll(() => {
   platform = new Platform()
   platform.sessions.set('test', { accountId: 1 })
+  // All its money went back after the meal.
+  const refunded = platform.records.orders.rows.filter((order) => order.merchant_id === head && order.status === 8)
+  refunded.at(-1)!.refund_status = RefundStatus.approved
   store.state.merchant.merchantId = head
 })
 

@@ -1,6 +1,6 @@
 import type { Order, OrderSettlement } from '@/api/OrderApi'
 import { SettlementStatus } from '@/api/codes/money'
-import { cancelledStatuses, DeliveryMethod, unpaidStatuses } from '@/api/codes/order'
+import { cancelledStatuses, DeliveryMethod, RefundStatus, unpaidStatuses } from '@/api/codes/order'
 import type { OfferedColumn } from '@/components/list/columns'
 import type { SubsidyKind } from '@/components/statistics/subsidies'
 import { codeEntry, codeTitle, type CodeEntry, type CodeTable } from '@/core/codeTable'
@@ -12,8 +12,13 @@ import { refunded } from '@/screens/orders/shared/offers'
 
 type AmountOf = (order: Order) => Amount
 
-export function settlementState({ status, is_split_success }: Order): CodeEntry {
+/** All the money went back after the meal. */
+const isRefunded = ({ refund_status }: Order) => refund_status === RefundStatus.approved
+
+export function settlementState(order: Order): CodeEntry {
+  const { status, is_split_success } = order
   if (cancelledStatuses.includes(status)) return { title: '已取消', type: 'danger' }
+  if (isRefunded(order)) return { title: '已退款', type: 'danger' }
   if (unpaidStatuses.includes(status)) return { title: '未付款', type: 'info' }
   if (is_split_success === SettlementStatus.awaiting) return { title: '待结算', type: 'danger' }
   const settled = codeEntry(splitSettleStatuses, is_split_success)
@@ -21,7 +26,8 @@ export function settlementState({ status, is_split_success }: Order): CodeEntry 
 }
 
 /** Whether the statistics count an order. */
-export const isCounted = ({ status }: Order) => ![...unpaidStatuses, ...cancelledStatuses].includes(status)
+export const isCounted = (order: Order) =>
+  ![...unpaidStatuses, ...cancelledStatuses].includes(order.status) && !isRefunded(order)
 
 export const serialNumber = (order: Order) => order.type_number || `#${order.merchant_number ?? ''}`
 
@@ -72,7 +78,7 @@ export const settlementColumns: SettlementColumn[] = [
   money('box_price', '餐盒费', (order) => order.box_price),
   money('order_price', '订单总额', (order) => order.order_price),
   money('refund_part_price', '部分退款金额', (order) =>
-    cancelledStatuses.includes(order.status) ? 0 : refunded(order),
+    cancelledStatuses.includes(order.status) || isRefunded(order) ? 0 : refunded(order),
   ),
   money('delivery_pay_price', '用户支付配送费', (order) => order.delivery_pay_price),
   money('delivery_fee', '配送费', (order) =>

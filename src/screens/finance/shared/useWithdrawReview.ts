@@ -21,8 +21,8 @@ interface Decision {
 }
 interface ReviewedList<Row> {
   load: () => Promise<void>
-  /** Keeps the ticks. */
-  reload: () => Promise<void>
+  /** Keeps the ticks, and the rows in their places until the pointer rests. */
+  reloadCalmly: () => Promise<void>
   unhandled: (rows: readonly Row[], isSame: (shown: Row, stored: Row) => boolean) => Promise<Row[]>
   change: (row: Row, fields: Partial<Reviewed>) => void
 }
@@ -55,9 +55,10 @@ export function useWithdrawReview<Row extends Reviewed>(
     ticked.value = ticked.value.filter((row) => !rows.some(({ id }) => id === row.id))
   }
   /** After a decision on one request. The others keep their ticks. */
-  function finish(row: Row) {
+  function finish(row: Row, fields: Partial<Reviewed> = {}) {
     untick([row])
-    void list.reload()
+    list.change(row, fields)
+    void list.reloadCalmly()
     notifySuccess('操作成功')
   }
 
@@ -80,7 +81,7 @@ export function useWithdrawReview<Row extends Reviewed>(
       if (decision.status === WithdrawStatus.rejected) await unhandled([row])
       await check(row.id, decision)
     })
-    finish(row)
+    finish(row, { status: decision.status })
   }
 
   function decidable() {

@@ -61,7 +61,7 @@ interface Requested {
 /** A `balance` may come with either sign. */
 const requestedAmount = ({ balance, money }: Requested) => Math.abs(Number(balance ?? money) || 0)
 /** A shop may have several requests. */
-export const requestTitle = (row: Requested) => `${nameOf(row)} 提现金额 ￥${yuan(requestedAmount(row))}`
+export const requestTitle = (row: Requested) => `${nameOf(row)} 提现金额 ￥${yuan(requestedAmount(row))}`.trim()
 export const pendingTitle = (rows: readonly Requested[]) =>
   `${rows.length}项待审核，共￥${yuan(add(...rows.map(requestedAmount)))}`
 

@@ -104,7 +104,7 @@ export function useActivityEditor<Form extends Terms>({
     const body = setsAreaRange ? withAreaRange(form) : form
     const answer = await (form.id
       ? save(body)
-      : sendOnce([`${route.fullPath} ${form.title}`], () => save(body), attempts))
+      : sendOnce([`${route.fullPath} ${form.title ?? JSON.stringify(form)}`], () => save(body), attempts))
     if (newForm) newForm = form
     savedId = form.id || answer?.id || 0
     notifySuccess(done)
