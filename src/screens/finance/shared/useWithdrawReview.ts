@@ -55,7 +55,7 @@ export function useWithdrawReview<Row extends Reviewed>(
     ticked.value = ticked.value.filter((row) => !rows.some(({ id }) => id === row.id))
   }
   /** After a decision on one request. The others keep their ticks. */
-  function finish(row: Row, fields: Partial<Reviewed> = {}) {
+  function finish(row: Row, fields: Partial<Reviewed>) {
     untick([row])
     list.change(row, fields)
     void list.reloadCalmly()
@@ -134,7 +134,7 @@ export function useWithdrawReview<Row extends Reviewed>(
 
     async payByHand(row: Row) {
       await confirmPaid!({ id: row.id })
-      finish(row)
+      finish(row, { status: WithdrawStatus.approved, receipt_status: WithdrawPayoutStatus.byHand })
     },
 
     async confirmReceipt(row: Row) {

@@ -23,6 +23,7 @@ export function useNeighbours({ served, tableId, isShared }: OrderState) {
   const read = async () => (isShared() ? unlessRefused(ordersAtTable(tableId)) : [])
 
   return {
+    isKnown: () => !!known,
     hasAny: () => !!known?.length,
     /** Resolves with whether there is certainly nobody. */
     async look(): Promise<boolean> {
@@ -34,7 +35,8 @@ export function useNeighbours({ served, tableId, isShared }: OrderState) {
     async reasonToStay(own = served.order?.id): Promise<string | undefined> {
       const orders = await read()
       if (!orders) return '同桌的订单没有读取成功'
-      if (known && orders.some(({ id }) => id !== own && !known!.includes(id))) return '同桌有新的订单'
+      const hasNew = orders.some(({ id }) => id !== own && !known?.includes(id))
+      if (hasNew) return known ? '同桌有新的订单' : '同桌还有其他订单'
       return orders.some(isOwed) ? '同桌还有未支付的订单' : undefined
     },
   }

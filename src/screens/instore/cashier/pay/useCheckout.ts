@@ -69,6 +69,8 @@ export function useCheckout(
 
   async function mayClear() {
     const reason = await neighbours.reasonToStay()
+    // The cashier has gone on to another table.
+    if (!isOpen()) return false
     if (reason) notifyWarning(`${reason}，不能清台`)
     return !reason
   }
@@ -89,11 +91,12 @@ export function useCheckout(
 
   /** Never over what others at a shared table owe, or over what was ordered since the question. */
   async function askToClear(holds: () => unknown, question: string, title: string) {
+    if (!neighbours.isKnown()) await neighbours.look()
     if (!(await mayClear())) return
     const countLines = () => served.order?.goods?.length
     const lines = countLines()
-    const staysSo = async () => holds() && countLines() === lines && (await mayClear())
-    if (await confirmWhile(staysSo, question, title)) await handleClearTable()
+    const staysSo = () => holds() && countLines() === lines
+    if ((await confirmWhile(staysSo, question, title)) && (await mayClear())) await handleClearTable()
   }
 
   const hasNothing = () => !served.order || isEmptied(served.order)

@@ -94,7 +94,7 @@ export function usePaymentEnd(
     const isPartyOwing = isSeated && !order.isShared() && table?.order_status === TableOrderStatus.ordered
     const reason = isPartyOwing ? '该桌台还有未支付的商品' : await neighbours.reasonToStay(own)
     if (reason) {
-      notifyWarning(`${reason}，未清台`)
+      notifyWarning(`${reason}，未清台`, elsewhere())
       return false
     }
     if (isSeated) await unlessRefused(clearTable({ id }))
