@@ -5,6 +5,7 @@ import { goTo } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
 import { orderAndPayBeside, payByPhone } from './phoneGuest'
+import type { Demo } from '../signIn'
 import { scan } from './scan'
 
 test.describe.configure({ timeout: 60_000 })
@@ -278,11 +279,16 @@ for (const end of ['订单已取消', '商品已退回'])
     await expect(pay).toBeHidden()
   })
 
-test('a shared table is not cleared over a guest who came during the payment', async ({ openCashier, demo }) => {
+function emptySharedTable(demo: Demo) {
   const { orders } = demo.platform.records
   const isEmpty = (id: number) => !orders.rows.some(({ table, status }) => table?.id === id && status < 8)
   const table = tableWhere(demo, ({ id, table_status }) => table_status === 1 && isEmpty(id))
   table.order_mode = 2
+  return table
+}
+
+test('a shared table is not cleared over a guest who came during the payment', async ({ openCashier, demo }) => {
+  const table = emptySharedTable(demo)
   const { page, press, add, pay, due, cart, ordered, notice, lastOrder } = await openCashier(table.id, {}, 'new')
   // Of the wrong dish an order is left, which is nobody else's.
   await add('现磨豆浆')
@@ -313,6 +319,33 @@ test('a shared table is not cleared over a guest who came during the payment', a
   await question.getByRole('button', { name: '确定' }).click()
   await notice('同桌有新的订单，不能清台')
   expect(last.status).toBe(3)
+})
+
+test('who has paid by phone keeps his table while he orders more, also when it is read slowly', async ({
+  openCashier,
+  demo,
+}) => {
+  const table = emptySharedTable(demo)
+  const { page, press, add, pay, due, cart, lastOrder } = await openCashier(table.id, {}, 'new')
+  await add('现磨豆浆')
+  await press('下单')
+  await expect(due).toContainText('4.50')
+  await expect(pay.getByRole('checkbox', { name: '结算后清台' })).toBeChecked()
+  demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, delay: 2500 })
+  payByPhone(demo, lastOrder())
+  await expect(pay).toBeHidden()
+  await add('溏心卤蛋')
+  await expect(cart.getByRole('button', { name: '下单' })).toBeDisabled()
+  await press('下单')
+  await expect(due).toContainText('3.00')
+  expect(table.table_status).not.toBe(1)
+
+  // What the question says is read again, too.
+  await press('现金收款', pay)
+  await expect(pay).toBeHidden()
+  demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 500 })
+  await press('结算')
+  await expect(page.getByRole('dialog').filter({ hasText: '同桌的订单都已支付，是否确认清台？' })).toBeVisible()
 })
 
 test('a payment by phone closes whatever the till still asks for', async ({ openCashier, demo }) => {

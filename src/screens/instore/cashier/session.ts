@@ -1,5 +1,5 @@
-import { onBeforeUnmount, reactive } from 'vue'
-import { useAction } from '@/core/action'
+import { computed, onBeforeUnmount, reactive } from 'vue'
+import { actOnAll, isActingOn, useAction } from '@/core/action'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import type { PendingOrder } from '@/store/merchant'
@@ -62,7 +62,12 @@ export function useSession() {
     clearCustomerDisplays()
   })
 
-  const { busy, act } = useAction((run: () => unknown) => run())
+  const till = {}
+  const { act } = useAction(
+    (run: () => unknown) => run(),
+    undefined,
+    () => till,
+  )
 
   return {
     merchantId: store.state.merchant.merchantId,
@@ -71,7 +76,7 @@ export function useSession() {
       for (const name of ofOrder) dialogs[name] = false
     },
     /** An order, a payment or a verification is under way. */
-    busy,
+    busy: computed(() => isActingOn(till)),
     /** False once the screen was left: answers may still arrive then. */
     isOpen: () => isOpen,
     /** Whatever changes the order or moves money runs alone, whether a click, a key or a scan started it. */
@@ -79,6 +84,8 @@ export function useSession() {
       <Args extends unknown[]>(run: (...args: Args) => unknown) =>
       (...args: Args) =>
         act(() => run(...args)),
+    /** What follows from news by itself. Until it ends, no action starts; one may be just ending. */
+    lockedDuring: <Result>(run: () => Promise<Result>) => actOnAll([till], run),
     /** Shows a change to the customer. */
     publish(change: Partial<Record<keyof PendingOrder, unknown>> = {}) {
       const shown = document.hidden ? change : { ...change, shownAt: Date.now() }

@@ -90,13 +90,13 @@ export function useCheckout(
   }
 
   /** Never over what others at a shared table owe, or over what was ordered since the question. */
-  async function askToClear(holds: () => unknown, question: string, title: string) {
+  async function askToClear(holds: () => unknown, question: () => string, title: string) {
     if (!neighbours.isKnown()) await neighbours.look()
     if (!(await mayClear())) return
     const countLines = () => served.order?.goods?.length
     const lines = countLines()
     const staysSo = () => holds() && countLines() === lines
-    if ((await confirmWhile(staysSo, question, title)) && (await mayClear())) await handleClearTable()
+    if ((await confirmWhile(staysSo, question(), title)) && (await mayClear())) await handleClearTable()
   }
 
   const hasNothing = () => !served.order || isEmptied(served.order)
@@ -104,8 +104,8 @@ export function useCheckout(
   async function offerClearing() {
     const isUnused = () => hasNothing() && order.tableInfo.value?.table_status === TableState.inUse
     if (!isUnused()) return notifyError('请先下单再进行结算～')
-    const reason = neighbours.hasAny() ? '同桌的订单都已支付' : '这桌还没有下单'
-    await askToClear(isUnused, `${reason}，是否确认清台？`, '清台')
+    const reason = () => (neighbours.hasAny() ? '同桌的订单都已支付' : '这桌还没有下单')
+    await askToClear(isUnused, () => `${reason()}，是否确认清台？`, '清台')
   }
 
   /** With the order and its table as they were just read. */
@@ -117,8 +117,8 @@ export function useCheckout(
     const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isCompleted(current)
     if (title && !ordersMore) {
       if (!order.tableId) return notifyWarning(`${title}，无需结算`)
-      const others = neighbours.hasAny() ? '同桌的订单也已支付，' : ''
-      return askToClear(settledTitle, `${title}，无需结算，${others}是否确认清台？`, title)
+      const others = () => (neighbours.hasAny() ? '同桌的订单也已支付，' : '')
+      return askToClear(settledTitle, () => `${title}，无需结算，${others()}是否确认清台？`, title)
     }
     if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
     if (!current || hasNothing()) return offerClearing()

@@ -32,7 +32,7 @@ export const givenUp = new RequestError('closed')
 
 /** What follows a payment. It ends by the answer, by a push, or by both in either order. */
 export function usePaymentEnd(
-  { dialogs, busy, isOpen }: Session,
+  { dialogs, busy, isOpen, lockedDuring }: Session,
   order: OrderState,
   cart: CartState,
   goods: GoodsState,
@@ -87,16 +87,19 @@ export function usePaymentEnd(
    * Resolves with whether the table was left.
    */
   async function clearAndLeave(isTakenElsewhere = false): Promise<boolean> {
-    const [id, own] = [order.tableId, served.order?.id]
+    const [id, own, inCart] = [order.tableId, served.order?.id, cart.newGoodsList.value.length]
     const table = (await unlessRefused(fetchTable({ id })))?.item
     const isSeated = !!table?.order_id && (order.isShared() || table.order_id === own)
     if (isSeated && isTakenElsewhere) return false
     const isPartyOwing = isSeated && !order.isShared() && table?.order_status === TableOrderStatus.ordered
-    const reason = isPartyOwing ? '该桌台还有未支付的商品' : await neighbours.reasonToStay(own)
+    const known = isPartyOwing ? '该桌台还有未支付的商品' : await neighbours.reasonToStay(own)
+    const reason = table ? known : '桌台没有读取成功'
     if (reason) {
       notifyWarning(`${reason}，未清台`, elsewhere())
       return false
     }
+    // They order more, so they stay.
+    if (isOpen() && cart.newGoodsList.value.length > inCart) return false
     if (isSeated) await unlessRefused(clearTable({ id }))
     leaveTable()
     return true
@@ -164,7 +167,7 @@ export function usePaymentEnd(
     notifySuccess('用户支付成功', dialogs.showFPayDialog ? '点餐订单（不是当面付）' : undefined)
     if (wasPayDialogOpen) closePayDialog()
     const isCash = served.order?.pay_types === PayType.cash
-    const haveLeft = wasPayDialogOpen && clearsTable() && (await clearAndLeave(isCash))
+    const haveLeft = wasPayDialogOpen && clearsTable() && (await lockedDuring(() => clearAndLeave(isCash)))
     if (!haveLeft) endOrder()
   }
 
