@@ -163,6 +163,36 @@ test('an order that a colleague has sent to a team is sent to a rider only after
   expect(sent).toHaveLength(1)
 })
 
+test('a team that was asked elsewhere is called off only after that was told', async ({ demo, open }) => {
+  const order = waitsForRider(demo)
+  const [trip] = tripsOf(demo, order)
+  const page = await open(detail(order), { as: 'admin' })
+  const trips = page.getByRole('region', { name: '配送订单' })
+  await expect(trips).toContainText('配送员收益')
+  trip!.status = 9
+  for (const told of ['订单已发给配送团队，请核对后再操作', '操作成功']) {
+    await trips.getByRole('button', { name: '取消配送' }).click()
+    await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
+    await expect(notice(page, told)).toBeVisible()
+  }
+})
+
+test('a rider who got the order though the answer was lost gets it once', async ({ demo, open }) => {
+  const order = waitsForRider(demo)
+  const page = await open(detail(order), { as: 'admin' })
+  const { sent, drawer, confirm } = await openDrawer(page, '发单', '/delivery/billingOrderDeliverer')
+  await drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
+  await page.route('**/delivery/billingOrderDeliverer*', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await confirm()
+  await expect.poll(() => tripsOf(demo, order)[0]!.status).toBe(2)
+  await confirm()
+  await expect(notice(page, '操作成功')).toBeVisible()
+  expect(sent).toHaveLength(1)
+})
+
 test('of an order in two parts only those to be delivered are sent, and shares need a first rider', async ({
   demo,
   open,

@@ -75,6 +75,9 @@ function createDispatch() {
     chosen.value = chosen.value.filter((one) => one.id !== id)
   }
 
+  /** Just given away or ended, it still stands where the next one will be, and isn't chosen again there. */
+  const isLeaving = (order: DeliveryOrder) => !isSelected(order) && orders.leaving.value.has(order.id)
+
   function selectOrder(order: DeliveryOrder) {
     if (!admitClick()) return
     if (!chosen.value.length && order.start?.loc) {
@@ -86,7 +89,7 @@ function createDispatch() {
     later(() => routesDue.value++, untilDrawn.selection)
   }
   function handleOrderClick(order: DeliveryOrder) {
-    if (!admitClick()) return
+    if (isLeaving(order) || !admitClick()) return
     selectOrder(order)
     const rider = curDeliverer.value ? undefined : riders.delivererMarkers.value.find(({ id }) => id === riderOf(order))
     if (rider) void handleDelivererClick(rider)
@@ -175,6 +178,7 @@ function createDispatch() {
     chosen,
     selectOrders,
     isSelected,
+    isLeaving,
     selectOrder,
     unselect,
     handleOrderClick,

@@ -5,7 +5,7 @@ import { DeliveryStatus, OrderStatus } from '@/api/codes/order'
 import { confirmBox } from '@/core/confirm'
 import { add, decimal, yuan, type Amount } from '@/core/money'
 import { orderRecord } from '../shared/record'
-import type { carrierOf } from '../shared/trip'
+import type { Carrier } from '../shared/trip'
 
 /** What has to be carried, and in which way it is given away. */
 export interface SendJob {
@@ -26,7 +26,7 @@ export interface SendJob {
   /** Sends through the aggregated delivery service. */
   isQx?: boolean
   /** Who carries it, where the host shows that; empty where it shows that nobody does. */
-  carrier?: ReturnType<typeof carrierOf>
+  carrier?: Carrier
 }
 
 const waiting = [DeliveryStatus.none, DeliveryStatus.toAccept, DeliveryStatus.failed, DeliveryStatus.toAcceptByCarrier]

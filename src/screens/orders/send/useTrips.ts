@@ -1,13 +1,9 @@
 import { computed, ref } from 'vue'
 import { fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
-import { DeliveryStatus } from '@/api/codes/order'
 import { useList } from '@/core/list'
-import { RequestError, refuseOutdated } from '@/core/request'
-import { carrierName, carrierOf, hasArrived } from '../shared/trip'
+import { RequestError } from '@/core/request'
+import { carrierName, carrierOf, hasArrived, mayShare, refuseOtherCarrier } from '../shared/trip'
 import type { SendJob } from './sendJob'
-
-/** A team of the outside was asked, and hasn't named anybody yet. */
-const isWithTeam = ({ status }: DeliveryOrder) => status === DeliveryStatus.toAcceptByCarrier
 
 /** The trips of an order that is given away: which of them is meant, and who is shown as its carrier. */
 export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' | 'carrier'>) {
@@ -42,15 +38,20 @@ export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' |
     const trip = chosenTrip()
     if (trip && (isOneOfSeveral.value || shownCarrier.value === undefined)) shownCarrier.value = carrierOf(trip)
   }
-  /** Somebody else may have given it away: another rider would lose it, or get the share that was meant for the first. */
-  async function refuseOtherCarrier() {
+  /**
+   * Somebody else may have given it away: another rider would lose it, or get the share that was meant for the first.
+   * Resolves with whether the wanted rider has got it meanwhile, as after a lost answer.
+   */
+  async function isGivenTo(wanted: number | undefined): Promise<boolean> {
     const trip = chosenTrip()
-    if (!trip) return
+    if (!trip) return false
     const now = await latest(trip)
-    if (isWithTeam(now) && !isWithTeam(trip)) throw refuseOutdated('订单已发给配送团队，请核对后再操作')
-    if (carrierOf(now) === shownCarrier.value) return
-    shownCarrier.value = carrierOf(now)
-    throw refuseOutdated(`配送员已变为${carrierName(now) || '无'}，请核对后再操作`)
+    const carrier = carrierOf(now)
+    const isFreeStill = !carrier && !mayShare(shownCarrier.value)
+    if (carrier === shownCarrier.value || isFreeStill) return false
+    if (carrier === wanted) return true
+    shownCarrier.value = carrier
+    throw refuseOtherCarrier(now)
   }
 
   return {
@@ -69,11 +70,11 @@ export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' |
     },
     /** Where nobody carries it, or nobody any more, there is no first rider to share with. */
     hasCarrier: computed(() => {
-      if (!isOneOfSeveral.value) return shownCarrier.value !== ''
+      if (!isOneOfSeveral.value) return mayShare(shownCarrier.value)
       const trip = chosenTrip()
-      return !trip || carrierOf(trip) !== ''
+      return !trip || mayShare(carrierOf(trip))
     }),
     noteShownCarrier,
-    refuseOtherCarrier,
+    isGivenTo,
   }
 }

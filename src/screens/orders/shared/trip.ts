@@ -1,6 +1,7 @@
 import type { DeliveryOrder } from '@/api/DeliveryApi'
 import { StationLeg, StationService } from '@/api/codes/delivery'
 import { DeliveryStatus } from '@/api/codes/order'
+import { refuseOutdated } from '@/core/request'
 
 /** "850m", "1.2km". */
 export const distanceText = (metres: number | undefined) =>
@@ -29,16 +30,30 @@ const lostStates = [DeliveryStatus.failed, DeliveryStatus.cancelled]
 /** Given up: nobody waits for it any more. */
 export const isLost = ({ status }: Pick<DeliveryOrder, 'status'>) => lostStates.includes(status)
 
+/** An outside team was asked, and hasn't named anybody yet. */
+const askedTeam = '配送团队'
 /**
- * Who carries the trip: a rider of the platform by his id, one of an outside team by his name; empty for nobody.
- * That name stays after the trip was given up.
+ * Who has the trip: a rider of the platform by his id, one of an outside team by his name, or a team that was asked; empty
+ * for nobody. The name of a team's rider stays after the trip was given up.
  */
 export const carrierOf = (trip: Pick<DeliveryOrder, 'deliverer' | 'operator_name' | 'status'>) =>
-  trip.deliverer?.id || (!isLost(trip) && trip.operator_name) || ''
+  trip.deliverer?.id ||
+  (!isLost(trip) && trip.operator_name) ||
+  (trip.status === DeliveryStatus.toAcceptByCarrier ? askedTeam : '')
+export type Carrier = ReturnType<typeof carrierOf>
+/** Only somebody who has set out can share the fee with the next one. */
+export const mayShare = (carrier: Carrier | undefined) => carrier !== '' && carrier !== askedTeam
 /** The same in words. */
 export const carrierName = (trip: Pick<DeliveryOrder, 'deliverer' | 'operator_name' | 'status'>) =>
   carrierOf(trip) ? trip.deliverer?.names || trip.operator_name || '' : ''
-const arrivedStates = [DeliveryStatus.arrived, DeliveryStatus.completed]
+/** For whoever has seen another carrier, or none. */
+export const refuseOtherCarrier = (trip: DeliveryOrder) =>
+  refuseOutdated(
+    carrierOf(trip) === askedTeam
+      ? '订单已发给配送团队，请核对后再操作'
+      : `配送员已变为${carrierName(trip) || '无'}，请核对后再操作`,
+  )
+const arrivedStates = [DeliveryStatus.arrived, DeliveryStatus.completed, DeliveryStatus.arrivedByCarrier]
 export const hasArrived = ({ status }: Pick<DeliveryOrder, 'status'>) => arrivedStates.includes(status)
 
 /** The number that is called out: the pick number, else the shop's daily one. */
