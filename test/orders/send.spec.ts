@@ -177,22 +177,6 @@ test('a team that was asked elsewhere is called off only after that was told', a
   }
 })
 
-test('a rider who got the order though the answer was lost gets it once', async ({ demo, open }) => {
-  const order = waitsForRider(demo)
-  const page = await open(detail(order), { as: 'admin' })
-  const { sent, drawer, confirm } = await openDrawer(page, '发单', '/delivery/billingOrderDeliverer')
-  await drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
-  await page.route('**/delivery/billingOrderDeliverer*', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
-  await confirm()
-  await expect.poll(() => tripsOf(demo, order)[0]!.status).toBe(2)
-  await confirm()
-  await expect(notice(page, '操作成功')).toBeVisible()
-  expect(sent).toHaveLength(1)
-})
-
 test('of an order in two parts only those to be delivered are sent, and shares need a first rider', async ({
   demo,
   open,

@@ -1,4 +1,5 @@
 import { computed, onBeforeUnmount, reactive } from 'vue'
+import { useRoute } from 'vue-router'
 import { actOnAll, isActingOn, useAction } from '@/core/action'
 import { RequestError } from '@/core/request'
 import { store } from '@/store'
@@ -62,7 +63,9 @@ export function useSession() {
     clearCustomerDisplays()
   })
 
-  const till = {}
+  const tableId = Number(useRoute().params.tableId)
+  /** Whoever leaves a table and comes back finds what still runs for it. The counter is free for the next guest. */
+  const till = tableId ? `table:${tableId}` : {}
   const { act } = useAction(
     (run: () => unknown) => run(),
     undefined,

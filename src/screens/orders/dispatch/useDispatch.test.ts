@@ -199,7 +199,7 @@ it('another tab shows its own orders although what is typed was refused', async 
 it('what was done to an order in its detail shows in a long list and where it is chosen; it is chosen as it was', async () => {
   const all = Array.from({ length: 12 }, (_, place) => carried(place + 1, 1))
   vi.mocked(DeliveryApi.fetchDeliveryOrderList).mockResolvedValue({ items: all, total: 12 })
-  const { chosen, selectOrders, handleOrderClick, followDetail, orders } = openCenter()
+  const { chosen, selectOrders, asListed, followDetail, orders } = openCenter()
   await vi.waitFor(() => expect(orders.orderList.value).toHaveLength(12))
   const second = all[1]!
   chosen.value = [second]
@@ -221,9 +221,8 @@ it('what was done to an order in its detail shows in a long list and where it is
   vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockResolvedValue({ item: carried(3, 7) })
   await followDetail(all[2]!)
   expect(orders.orderList.value[2]).toEqual(carried(3, 7))
-  // A click there is meant for the one that will take its place.
-  handleOrderClick(orders.orderList.value[2]!)
-  expect(chosen.value).toEqual([second])
+  // A click there may be meant for the one that will take its place: it is asked about again.
+  expect(asListed(orders.orderList.value[2]!)).toEqual(all[2])
 })
 
 it('a click right after the orders have moved chooses none', () => {

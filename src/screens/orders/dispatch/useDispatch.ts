@@ -75,8 +75,14 @@ function createDispatch() {
     chosen.value = chosen.value.filter((one) => one.id !== id)
   }
 
-  /** Just given away or ended, it still stands where the next one will be, and isn't chosen again there. */
-  const isLeaving = (order: DeliveryOrder) => !isSelected(order) && orders.leaving.value.has(order.id)
+  /**
+   * As it was chosen in the list: one that has just found its rider still stands where the next one will be. Whoever
+   * chooses it there is asked again before it changes hands.
+   */
+  function asListed(order: DeliveryOrder) {
+    const before = orders.leaving.value.get(order.id)
+    return before?.status === DeliveryStatus.toAccept ? before : order
+  }
 
   function selectOrder(order: DeliveryOrder) {
     if (!admitClick()) return
@@ -89,7 +95,7 @@ function createDispatch() {
     later(() => routesDue.value++, untilDrawn.selection)
   }
   function handleOrderClick(order: DeliveryOrder) {
-    if (isLeaving(order) || !admitClick()) return
+    if (!admitClick()) return
     selectOrder(order)
     const rider = curDeliverer.value ? undefined : riders.delivererMarkers.value.find(({ id }) => id === riderOf(order))
     if (rider) void handleDelivererClick(rider)
@@ -178,7 +184,7 @@ function createDispatch() {
     chosen,
     selectOrders,
     isSelected,
-    isLeaving,
+    asListed,
     selectOrder,
     unselect,
     handleOrderClick,

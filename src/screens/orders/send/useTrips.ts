@@ -38,18 +38,14 @@ export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' |
     const trip = chosenTrip()
     if (trip && (isOneOfSeveral.value || shownCarrier.value === undefined)) shownCarrier.value = carrierOf(trip)
   }
-  /**
-   * Somebody else may have given it away: another rider would lose it, or get the share that was meant for the first.
-   * Resolves with whether the wanted rider has got it meanwhile, as after a lost answer.
-   */
-  async function isGivenTo(wanted: number | undefined): Promise<boolean> {
+  /** Somebody else may have given it away: another rider would lose it, or get the share that was meant for the first. */
+  async function refuseUnseenCarrier() {
     const trip = chosenTrip()
-    if (!trip) return false
+    if (!trip) return
     const now = await latest(trip)
     const carrier = carrierOf(now)
     const isFreeStill = !carrier && !mayShare(shownCarrier.value)
-    if (carrier === shownCarrier.value || isFreeStill) return false
-    if (carrier === wanted) return true
+    if (carrier === shownCarrier.value || isFreeStill) return
     shownCarrier.value = carrier
     throw refuseOtherCarrier(now)
   }
@@ -75,6 +71,6 @@ export function useTrips({ orderNumber, carrier }: Pick<SendJob, 'orderNumber' |
       return !trip || mayShare(carrierOf(trip))
     }),
     noteShownCarrier,
-    isGivenTo,
+    refuseUnseenCarrier,
   }
 }

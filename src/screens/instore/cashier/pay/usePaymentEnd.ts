@@ -92,14 +92,13 @@ export function usePaymentEnd(
     const isSeated = !!table?.order_id && (order.isShared() || table.order_id === own)
     if (isSeated && isTakenElsewhere) return false
     const isPartyOwing = isSeated && !order.isShared() && table?.order_status === TableOrderStatus.ordered
-    const known = isPartyOwing ? '该桌台还有未支付的商品' : await neighbours.reasonToStay(own)
-    const reason = table ? known : '桌台没有读取成功'
+    const reason = isPartyOwing ? '该桌台还有未支付的商品' : await neighbours.reasonToStay(own)
     if (reason) {
       notifyWarning(`${reason}，未清台`, elsewhere())
       return false
     }
-    // They order more, so they stay.
-    if (isOpen() && cart.newGoodsList.value.length > inCart) return false
+    const ordersMore = dialogs.showGoodsDialog || cart.newGoodsList.value.length > inCart
+    if (isSeated && isOpen() && ordersMore) return false
     if (isSeated) await unlessRefused(clearTable({ id }))
     leaveTable()
     return true
