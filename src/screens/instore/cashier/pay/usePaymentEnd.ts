@@ -228,8 +228,11 @@ export function usePaymentEnd(
   )
 
   const readAgain = () => Promise.all([order.load(), followAmounts()])
-  /** Whatever happened, order and amount tell themselves how they stand. An action that runs here reads them at its end. */
-  let hasNews = false
+  /**
+   * Whatever happened, order and amount tell themselves how they stand. The end of an action reads them, also of one that
+   * began before this cashier was opened.
+   */
+  let hasNews = busy.value
   function followNews() {
     hasNews = busy.value
     if (hasNews) payment.followNews()
