@@ -348,6 +348,31 @@ test('who has paid by phone keeps his table while he orders more, also when it i
   await expect(page.getByRole('dialog').filter({ hasText: '同桌的订单都已支付，是否确认清台？' })).toBeVisible()
 })
 
+test('a till that is opened while its table is being cleared goes on with the next guest', async ({
+  openCashier,
+  demo,
+}) => {
+  const table = emptySharedTable(demo)
+  const { page, press, add, pay, due, ordered, lastOrder } = await openCashier(table.id, {}, 'new')
+  await add('现磨豆浆')
+  await press('下单')
+  await expect(due).toContainText('4.50')
+  await expect(pay.getByRole('checkbox', { name: '结算后清台' })).toBeChecked()
+  const { id } = lastOrder()
+  demo.platform.troubles.push({ path: 'merchant/clearTable', times: 1, delay: 2500 })
+  payByPhone(demo, lastOrder())
+  await expect(pay).toBeHidden()
+  await goTo(page, '/business/store/cashier/order/0?mid=1')
+  await expect(ordered).toHaveCount(0)
+  await goTo(page, `/business/store/cashier/order/${table.id}?mid=1&order_id=${id}`)
+  await expect(ordered).toContainText('现磨豆浆')
+  await expect(ordered).toHaveCount(0)
+  await add('溏心卤蛋')
+  await press('下单')
+  await expect(due).toContainText('3.00')
+  expect(lastOrder().id).not.toBe(id)
+})
+
 test('a payment by phone closes whatever the till still asks for', async ({ openCashier, demo }) => {
   const { add, press, pay, due, dialog, ordered, lines, notice, lastOrder } = await openCashier()
   await add('溏心卤蛋')

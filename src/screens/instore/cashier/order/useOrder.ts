@@ -12,7 +12,7 @@ import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods, returnedFrom, withoutOrder } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
-import { afterRead, beginWith, newlyServed, type Step } from '../served'
+import { afterRead, beginWith, newlyServed, type MeantOrder, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
 import { filterOldGoodsList, isCancelled, isCompleted, isEmptied, isOver, isPaid } from './orderedLines'
 
@@ -34,9 +34,8 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
   const router = useRouter()
   const tableId = idIn(route.params.tableId)
   const namedId = idIn(route.query.order_id)
-  const served = shallowReactive(
-    newlyServed(namedId ? { id: namedId } : tableId && route.query.order_id !== 'new' ? 'of the table' : 'new'),
-  )
+  const opened = namedId ? { id: namedId } : tableId && route.query.order_id !== 'new' ? 'of the table' : 'new'
+  const served = shallowReactive(newlyServed(opened))
   const tableInfo = shallowRef<DiningTable>()
   /** The ordered line that is chosen for a refund or a ticket. */
   const chosenLineId = ref<number>()
@@ -233,10 +232,10 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
   }
 
   /** Nothing of the guest before is left. */
-  function beginNext() {
+  function beginNext(meant: MeantOrder = isPartyTable.value ? 'of the table' : 'new') {
     questions.order.drop()
     reads.order = 'done'
-    beginWith(served, isPartyTable.value ? 'of the table' : 'new')
+    beginWith(served, meant)
     if (served.bill.of !== 'amount') publish({ payment: {}, payPrice: 0, paidPrice: 0, totalPrice: 0 })
     closeOrderDialogs()
     chosenLineId.value = undefined
@@ -246,6 +245,11 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
     beginNext()
     chooseType()
     await getTableInfo()
+  }
+  /** As if the cashier had been opened only now. Goods in the cart of a shared table have a guest already. */
+  function openAnew() {
+    if (!isShared() || !customer.lines.length) beginNext(opened)
+    return load()
   }
   // The goods join no order that was only looked at, whatever its guest does later.
   watch(
@@ -325,6 +329,7 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
     serveNext,
     sayGoodbye,
     resume,
+    openAnew,
     /** They are told how far the guest was before. `getOrderInfo` ends only when they have. */
     onLoaded: (follow: (before: Step) => unknown) => void afterLoading.push(follow),
     /** What every goods or red-packet request says of where it belongs. */

@@ -99,7 +99,7 @@ export function usePaymentEnd(
     }
     const ordersMore = dialogs.showGoodsDialog || cart.newGoodsList.value.length > inCart
     if (isSeated && isOpen() && ordersMore) return false
-    if (isSeated) await unlessRefused(clearTable({ id }))
+    if (isSeated) await unlessRefused(clearTable({ id }).catch((error) => tellFailure(error, '清台')))
     leaveTable()
     return true
   }
@@ -111,6 +111,12 @@ export function usePaymentEnd(
     return order.tableInfo.value?.title ?? `柜台订单 ${served.order ? pickNumber(served.order) : ''}`
   }
 
+  function tellFailure(error: unknown, what: string): never {
+    const result = error instanceof LostAnswer ? '没有收到结果' : '没有完成'
+    if (!isOpen() && error !== givenUp) notifyWarning(`${what}${result}，请核对`, elsewhere())
+    throw error
+  }
+
   /** Runs what takes money. */
   async function take(run: () => unknown) {
     const before = { ...served }
@@ -118,9 +124,7 @@ export function usePaymentEnd(
     try {
       await run()
     } catch (error) {
-      const result = error instanceof LostAnswer ? '收款没有收到结果' : '收款没有完成'
-      if (!isOpen() && error !== givenUp) notifyWarning(`${result}，请核对`, elsewhere())
-      throw error
+      tellFailure(error, '收款')
     } finally {
       // Unless it has settled the order.
       if (served.step === 'paying') {
@@ -217,9 +221,12 @@ export function usePaymentEnd(
     !cart.newGoodsList.value.length &&
     !order.movedTo() &&
     order.hasLeftTable()
-  // The next guests sit here, or the same ones have ordered something else.
+  /** When this was opened, an order or a payment still ran for the table. It decides whom the cashier finds here. */
+  const wasLocked = busy.value
+  if (wasLocked) watch(busy, order.openAnew, { once: true })
+  // The next guests sit here, or the same ones have ordered something else. At a shared table, an old order may be looked at.
   watch(
-    () => !busy.value && order.isRead.value && order.isPartyTable.value && haveGone(),
+    () => !busy.value && order.isRead.value && (order.isPartyTable.value || wasLocked) && haveGone(),
     (haveLeft) => {
       if (!haveLeft) return
       if (!isOrderCancelled()) cart.dropCustomer()
@@ -228,11 +235,8 @@ export function usePaymentEnd(
   )
 
   const readAgain = () => Promise.all([order.load(), followAmounts()])
-  /**
-   * Whatever happened, order and amount tell themselves how they stand. The end of an action reads them, also of one that
-   * began before this cashier was opened.
-   */
-  let hasNews = busy.value
+  /** Whatever happened, order and amount tell themselves how they stand. An action that runs here reads them at its end. */
+  let hasNews = false
   function followNews() {
     hasNews = busy.value
     if (hasNews) payment.followNews()
