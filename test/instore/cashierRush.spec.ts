@@ -1,5 +1,6 @@
 import { clear, seat } from '../../demo/domains/instore/bills'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
+import { goTo } from '../fixtures'
 import { confirm } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
@@ -134,6 +135,59 @@ test('guests take their cart to another table, and only they get it without a qu
     await expect(lines).toHaveText([/瓶装矿泉水/, new RegExp(more)])
     await expect(ordered).toContainText(first)
   }
+})
+
+test('whoever has gone on is left where he is, and takes back nothing that is just being ordered', async ({
+  openCashier,
+  demo,
+}) => {
+  const party = tableWhere(demo, ({ order_id, order_mode }) => order_id && order_mode === 1)
+  const free = tableWhere(demo, ({ table_status }) => table_status === 1)
+  const { page, lines, ordered, add, press, touch, tool, dialog, notice } = await openCashier(party.id, slowPay)
+  const order = demo.platform.records.orders.get(party.order_id)
+  await expect(ordered).toBeVisible()
+  const toCounter = async () => {
+    await page.keyboard.press('Escape')
+    await goTo(page, '/business/store/cashier/order/0?mid=1')
+    await expect(ordered).toHaveCount(0)
+  }
+  await add('现磨豆浆')
+  demo.platform.troubles.push({ path: 'merchant/table', times: 1, delay: 1000 })
+  await press('下单')
+  await toCounter()
+  await notice('没有下单，商品已挂单')
+  await goTo(page, `/business/store/cashier/order/${party.id}?mid=1`)
+  await expect(ordered).toBeVisible()
+  await press('取单(1)')
+  await press('取单', dialog('挂单列表').getByRole('row', { name: /现磨豆浆/ }))
+  await expect(lines).toHaveText(/现磨豆浆/)
+
+  demo.platform.troubles.push({ path: 'order/addGoodsByOrder', times: 1, delay: 4000 })
+  const sent = page.waitForRequest(/addGoodsByOrder/)
+  await press('下单')
+  await sent
+  await toCounter()
+  await press('取单(1)')
+  await press('取单', dialog('挂单列表').getByRole('row', { name: /现磨豆浆/ }))
+  await outwaitClickGuard(page)
+  await page.getByRole('button', { name: '取到这里' }).click()
+  await notice('这单正在下单，请稍候')
+  await notice('下单成功')
+  await expect(lines).toHaveCount(0)
+
+  await goTo(page, `/business/store/cashier/order/${party.id}?mid=1`)
+  await expect(ordered).toContainText('现磨豆浆')
+  await tool('换桌')
+  demo.platform.troubles.push({ path: 'order/orderChangeTable', times: 1, delay: 2500 })
+  const moved = page.waitForRequest(/orderChangeTable/)
+  await press(new RegExp(`^${free.title}`), dialog('换桌'))
+  await moved
+  await toCounter()
+  await touch('溏心卤蛋')
+  await notice(`客人已换到 ${free.title}`)
+  await expect(lines).toHaveText(/溏心卤蛋/)
+  await expect(page).toHaveURL(/cashier\/order\/0/)
+  expect(order.table?.id).toBe(free.id)
 })
 
 test('guests who were moved in another window are followed, before anybody orders on their bill', async ({

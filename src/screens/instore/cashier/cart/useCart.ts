@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef, toRaw, watch } from 'vue'
 import { fetchOrder, type Order } from '@/api/OrderApi'
+import { actOnAll, isActingOn } from '@/core/action'
 import { confirmBox } from '@/core/confirm'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { deepClone } from '@/core/tools'
@@ -19,6 +20,9 @@ export const deleteOrder = (id: AwaitOrder['await_id']) =>
 /** The open cart stays: it would be lost with the next reload. Those of other windows come back by themselves. */
 export const deleteOthers = (openId: AwaitOrder['await_id']) =>
   storeHeld(heldOrders().filter(({ await_id }) => await_id === openId))
+
+/** Names a cart while it is being ordered. Whoever has left the cashier finds it among the held ones until then. */
+const cartOf = ({ await_id }: Pick<AwaitOrder, 'await_id'>) => `cart:${await_id}`
 
 type Place = Pick<AwaitOrder, 'table_id' | 'table_title'>
 const counter = '柜台'
@@ -93,6 +97,7 @@ export function useCart(
     serve()
   }
 
+  const whileOrdered = <Result>(order: () => Promise<Result>) => actOnAll([cartOf(customer)], order)
   /** An order holds these goods now. What was scanned during the request stays in the cart. */
   function takeOut(ordered: readonly CartLine[]) {
     const lines = linesLeft(customer.lines, ordered)
@@ -223,6 +228,7 @@ export function useCart(
     if (isLeaving && !own) return notifyWarning('订单还没有读取成功，请稍后再试')
     const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
     if (!held) return notifyWarning('这单已不在挂单列表')
+    if (isActingOn(cartOf(held))) return notifyWarning('这单正在下单，请稍候')
     dialogs.showAwaitOrderList = false
     // What was scanned meanwhile is for the guest who is back.
     const scanned = linesLeft(customer.lines, before)
@@ -266,6 +272,7 @@ export function useCart(
     curPrice,
     setLines,
     dropCustomer,
+    whileOrdered,
     takeOut,
     setAside,
     makeRoom,

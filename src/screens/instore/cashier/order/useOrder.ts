@@ -12,7 +12,7 @@ import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods, returnedFrom, withoutOrder } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
-import { afterRead, beginWith, newlyServed, type MeantOrder, type Step } from '../served'
+import { afterRead, beginWith, newlyServed, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
 import { filterOldGoodsList, isCancelled, isCompleted, isEmptied, isOver, isPaid } from './orderedLines'
 
@@ -115,6 +115,7 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
 
   /** Goes on at that table. Their cart goes with them. */
   async function followGuests(id: number) {
+    if (!isOpen()) return
     takeAlong(customer, id)
     // The tab of the table that is free now would open an empty order.
     void store.dispatch('tagsView/delView', route)
@@ -232,10 +233,10 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
   }
 
   /** Nothing of the guest before is left. */
-  function beginNext(meant: MeantOrder = isPartyTable.value ? 'of the table' : 'new') {
+  function beginNext() {
     questions.order.drop()
     reads.order = 'done'
-    beginWith(served, meant)
+    beginWith(served, isPartyTable.value ? 'of the table' : 'new')
     if (served.bill.of !== 'amount') publish({ payment: {}, payPrice: 0, paidPrice: 0, totalPrice: 0 })
     closeOrderDialogs()
     chosenLineId.value = undefined
@@ -246,9 +247,10 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
     chooseType()
     await getTableInfo()
   }
-  /** As if the cashier had been opened only now. Goods in the cart of a shared table have a guest already. */
+  /** As if the cashier had been opened only now: what has become of the order is no news, and there may be one by now. */
   function openAnew() {
-    if (!isShared() || !customer.lines.length) beginNext(opened)
+    const mayHaveCome = served.meant === 'new' && !customer.lines.length
+    beginWith(served, mayHaveCome ? opened : served.meant)
     return load()
   }
   // The goods join no order that was only looked at, whatever its guest does later.

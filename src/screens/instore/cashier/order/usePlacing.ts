@@ -5,7 +5,7 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { LostAnswer } from '@/core/request'
 import { goodsInRequest } from '../cart/cartLines'
-import type { CartState } from '../cart/useCart'
+import { titleOf, type CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
 import type { CheckoutState } from '../pay/useCheckout'
 import type { DiscountState } from '../pay/useDiscounts'
@@ -19,7 +19,7 @@ const { mayRepeat, send } = createRepeatGuard('下单')
 
 /** Turns the cart into a new order, or adds it to the open one. */
 export function usePlacing(
-  { dialogs, guarded }: Session,
+  { dialogs, isOpen, guarded }: Session,
   customer: Customer,
   order: OrderState,
   cart: CartState,
@@ -44,11 +44,17 @@ export function usePlacing(
     return answer
   }
 
+  /** Whoever leaves at once would take it for ordered. */
+  function tellIfLeft() {
+    const here = { table_id: order.tableId, table_title: order.tableInfo.value?.title }
+    if (!isOpen() && customer.lines.length) notifyWarning('没有下单，商品已挂单', titleOf(here))
+  }
+
   async function place(receiver?: CashierReceiver) {
-    if (!(await cart.isComplete())) return
+    if (!(await cart.isComplete())) return tellIfLeft()
     const lines = cart.newGoodsList.value
     if (!lines.length) return notifyWarning('请选择商品')
-    if (!(await order.isStillSeated())) return
+    if (!(await order.isStillSeated())) return tellIfLeft()
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
     const joined = order.joined.value
     if (order.orderType.value === OrderType.takeout && !receiver) {
@@ -65,8 +71,8 @@ export function usePlacing(
     const keys = lines.map(({ cart_key }) => cart_key)
     if (!(await mayRepeat(keys))) return
     const earlier = payment.payIds()
-    const answer = await send(keys, () =>
-      joined ? addGoodsByOrder({ ...body, order_id: joined.id }) : create(body, receiver),
+    const answer = await cart.whileOrdered(() =>
+      send(keys, () => (joined ? addGoodsByOrder({ ...body, order_id: joined.id }) : create(body, receiver))),
     )
     if (!joined) order.serveOrder(answer)
     else order.refill(joined)

@@ -36,7 +36,7 @@ export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, ca
     await changeOrderTable({ id: order.tableId, change_id: id, people_num, order_id: order.served.order?.id })
     cart.changeUnordered({ table_id: id, table_title: title })
     dialogs.showChangeTableDialog = false
-    notifySuccess('操作成功')
+    notifySuccess(isOpen() ? '操作成功' : `客人已换到 ${title}`)
     await order.followGuests(id)
   }
 
