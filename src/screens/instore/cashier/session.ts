@@ -47,6 +47,9 @@ export const unlessRefused = <Answer>(request: Promise<Answer>) =>
     return undefined
   })
 
+/** What runs for a table, whoever has opened it. */
+export const runsFor = (tableId: number) => `table:${tableId}`
+
 /** What all parts of one opened cashier share. */
 export function useSession() {
   const dialogs = reactive(closedDialogs())
@@ -65,7 +68,7 @@ export function useSession() {
 
   const tableId = Number(useRoute().params.tableId)
   /** Whoever leaves a table and comes back finds what still runs for it. The counter is free for the next guest. */
-  const till = tableId ? `table:${tableId}` : {}
+  const till = tableId ? runsFor(tableId) : {}
   const { act } = useAction(
     (run: () => unknown) => run(),
     undefined,

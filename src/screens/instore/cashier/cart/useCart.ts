@@ -254,11 +254,16 @@ export function useCart(
     if (!isParty && id) await order.resume(id)
   }
 
-  /** What was held for a party before it ordered has no order yet that it would follow. */
+  const isOwn = (held: AwaitOrder) => held.await_id === customer.await_id
+  const isHeldHere = (held: AwaitOrder) => held.table_id === order.tableId
+  /** False once the cart was taken back or has gone along to another table. Goods that were still to come are lost. */
+  const isLeftHere = () => !customer.lines.length || heldOrders().some((held) => isOwn(held) && isHeldHere(held))
+
+  /** What was held for guests before they ordered has no order yet that it would follow. A party has several such carts. */
   function changeUnordered(changes: Partial<AwaitOrder>) {
-    const isTheirs = (held: AwaitOrder) => held.table_id === order.tableId && !ownIdOf(held)
-    if (order.isPartyTable.value)
-      storeHeld(heldOrders().map((held) => (isTheirs(held) ? { ...held, ...changes } : held)))
+    const isTheirs = (held: AwaitOrder) =>
+      isHeldHere(held) && !ownIdOf(held) && (order.isPartyTable.value || isOwn(held))
+    if (order.tableId) storeHeld(heldOrders().map((held) => (isTheirs(held) ? { ...held, ...changes } : held)))
   }
   watch(
     () => !!order.tableInfo.value && order.joinedId.value,
@@ -267,6 +272,8 @@ export function useCart(
 
   return {
     customer,
+    here,
+    isLeftHere,
     newGoodsList,
     newGoodsCountMap,
     curPrice,

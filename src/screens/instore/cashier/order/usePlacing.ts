@@ -46,8 +46,7 @@ export function usePlacing(
 
   /** Whoever leaves at once would take it for ordered. */
   function tellIfLeft() {
-    const here = { table_id: order.tableId, table_title: order.tableInfo.value?.title }
-    if (!isOpen() && customer.lines.length) notifyWarning('没有下单，商品已挂单', titleOf(here))
+    if (!isOpen() && cart.isLeftHere()) notifyWarning('没有下单，请核对', titleOf(cart.here()))
   }
 
   async function place(receiver?: CashierReceiver) {

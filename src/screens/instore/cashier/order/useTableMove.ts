@@ -1,10 +1,11 @@
 import { watch } from 'vue'
 import { changeOrderTable, fetchTable, type DiningTable } from '@/api/StoreApi'
+import { actOnAll } from '@/core/action'
 import { ignoreEarlyClicks } from '@/core/clickGuard'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { required } from '@/core/request'
 import type { CartState } from '../cart/useCart'
-import type { Session } from '../session'
+import { runsFor, type Session } from '../session'
 import type { OrderState } from './useOrder'
 
 /** When guests change tables, the cashier goes on where they sit now. */
@@ -33,7 +34,9 @@ export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, ca
 
   async function moveGuests({ id, title }: Pick<DiningTable, 'id' | 'title'>, people_num?: number) {
     if (await wouldMoveOthers()) return notifyWarning('同桌的其他客人已下单，不能换桌')
-    await changeOrderTable({ id: order.tableId, change_id: id, people_num, order_id: order.served.order?.id })
+    const move = { id: order.tableId, change_id: id, people_num, order_id: order.served.order?.id }
+    // Somebody may be quicker there than the answer.
+    await actOnAll([runsFor(id)], () => changeOrderTable(move))
     cart.changeUnordered({ table_id: id, table_title: title })
     dialogs.showChangeTableDialog = false
     notifySuccess(isOpen() ? '操作成功' : `客人已换到 ${title}`)

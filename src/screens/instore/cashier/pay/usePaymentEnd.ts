@@ -99,7 +99,7 @@ export function usePaymentEnd(
     }
     const ordersMore = dialogs.showGoodsDialog || cart.newGoodsList.value.length > inCart
     if (isSeated && isOpen() && ordersMore) return false
-    if (isSeated) await unlessRefused(clearTable({ id }).catch((error) => tellFailure(error, '清台')))
+    if (isSeated) await unlessRefused(clear())
     leaveTable()
     return true
   }
@@ -116,6 +116,8 @@ export function usePaymentEnd(
     if (!isOpen() && error !== givenUp) notifyWarning(`${what}${result}，请核对`, elsewhere())
     throw error
   }
+
+  const clear = () => clearTable({ id: order.tableId }).catch((error) => tellFailure(error, '清台'))
 
   /** Runs what takes money. */
   async function take(run: () => unknown) {
@@ -262,7 +264,7 @@ export function usePaymentEnd(
   onRefusal(readAgain)
 
   async function handleClearTable() {
-    await clearTable({ id: order.tableId })
+    await clear()
     leaveTable()
   }
 
