@@ -7,8 +7,11 @@ const keyOf = (shop: number, { await_id }: AwaitOrder) => entriesOf(shop) + awai
 
 /** What a full or forbidden storage doesn't take, by its key. */
 const unsaved = new Map<string, string>()
+/** What was taken away here. If it comes back, another window has changed it before it heard of that. */
+const removed = new Set<string>()
 
 function write(key: string, text: string) {
+  removed.delete(key)
   try {
     localStorage.setItem(key, text)
     unsaved.delete(key)
@@ -18,6 +21,7 @@ function write(key: string, text: string) {
   }
 }
 function remove(key: string) {
+  removed.add(key)
   unsaved.delete(key)
   try {
     localStorage.removeItem(key)
@@ -46,6 +50,7 @@ function read(key: string): AwaitOrder[] {
 /** The orders that are held at a shop, the newest first. Their guests still have to pay, so they outlive a sign-out. */
 export function heldOrdersOf(shop: number): AwaitOrder[] {
   const keys = new Set([...storedKeys(), ...unsaved.keys()].filter((key) => key.startsWith(entriesOf(shop))))
+  for (const key of removed) if (keys.delete(key)) remove(key)
   return [...keys].flatMap(read).sort((one, other) => other.created_at - one.created_at)
 }
 

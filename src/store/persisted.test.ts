@@ -91,6 +91,12 @@ it('what two cashiers of a shop hold, take back and change at the same moment st
     [3, 2],
     [3, 2],
   ])
+  // What one has ordered, the other changes before it hears of that.
+  void first.dispatch('merchant/setAwaitOrderList', held(3))
+  const changed = held(2).map((order) => ({ ...order, order_id: 5 }))
+  void second.dispatch('merchant/setAwaitOrderList', [...held(3), ...changed])
+  tell(2)
+  expect([first, second].map(idsIn)).toEqual([[3], [3]])
 })
 
 it('orders that were held before the update are taken over, whatever shop they lie in', async () => {
