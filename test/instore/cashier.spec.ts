@@ -280,14 +280,13 @@ test('a face-to-face amount is charged as typed, whatever digits the scanner sen
   expect(lastOrder()).toMatchObject({ types: 4, status: 5, pay_price: 12.5 })
 
   const pay = dialog('当面付收款')
-  const nextCode = `${paymentCode}2`
   await tool('当面付')
   await type('2', '0', '确认收款')
   await press('立减', pay)
   await pay.getByRole('textbox', { name: '立减金额' }).fill('5')
   await press(/关闭/, pay)
   await expect(pay).toBeHidden()
-  await scan(page, nextCode)
+  await scan(page, `${paymentCode}2`)
   await notice('优惠还没有确认')
   // The amount was changed, though the answer gets lost.
   const loseAnswer = (route: Route) => route.fetch().then(() => route.abort())
@@ -298,7 +297,8 @@ test('a face-to-face amount is charged as typed, whatever digits the scanner sen
   await expect(pay.getByRole('status', { name: '应收' })).toContainText('15.00')
   await press(/关闭/, pay)
   await expect(pay).toBeHidden()
-  await scan(page, nextCode)
+  // A second reading of the same code would count for the first, however quick the clerk is.
+  await scan(page, `${paymentCode}3`)
   await expect.poll(lastOrder).toMatchObject({ types: 4, status: 5, pay_price: 15 })
 })
 

@@ -496,6 +496,23 @@ test('a cart that another window takes back leaves this one, and one that it cle
   await expect(second.cart.getByRole('button', { name: '取单(1)' })).toBeVisible()
 })
 
+test('no other window takes back a cart that is just being ordered', async ({ openCashier, context, demo }) => {
+  const { page, add, lines, notice, press } = await openCashier(0, slowPay)
+  const second = counterOf(await context.newPage(), demo)
+  await second.page.goto(page.url())
+  await add('溏心卤蛋')
+  await second.press('取单(1)')
+  demo.platform.troubles.push({ path: 'order/order', times: 1, delay: 3000 })
+  const sent = page.waitForRequest((request) => request.method() === 'POST' && /order\/order$/.test(request.url()))
+  await press('下单')
+  await sent
+  await second.press('取单', second.dialog('挂单列表').getByRole('row', { name: /溏心卤蛋/ }))
+  await second.notice('这单正在下单，请稍候')
+  await notice('下单成功')
+  await expect(lines).toHaveCount(0)
+  await expect(second.lines).toHaveCount(0)
+})
+
 test('scanned goods reach the cart from every field, a first order is read once, and late goods are waited for', async ({
   openCashier,
   demo,

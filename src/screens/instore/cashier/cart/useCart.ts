@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef, toRaw, watch } from 'vue'
 import { fetchOrder, type Order } from '@/api/OrderApi'
 import { actOnAll, isActingOn } from '@/core/action'
+import { thisComputer } from '@/core/computer'
 import { confirmBox } from '@/core/confirm'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { deepClone } from '@/core/tools'
@@ -23,6 +24,13 @@ export const deleteOthers = (openId: AwaitOrder['await_id']) =>
 
 /** Names a cart while it is being ordered. Whoever has left the cashier finds it among the held ones until then. */
 const cartOf = ({ await_id }: Pick<AwaitOrder, 'await_id'>) => `cart:${await_id}`
+/** In whatever window. Pages opened over plain http have no locks, and know only their own. */
+async function isBeingOrdered(held: AwaitOrder) {
+  if (isActingOn(cartOf(held))) return true
+  const { locks } = thisComputer()
+  const isFree = locks?.request(cartOf(held), { ifAvailable: true }, (lock) => !!lock).catch(() => true)
+  return (await isFree) === false
+}
 
 type Place = Pick<AwaitOrder, 'table_id' | 'table_title'>
 const counter = '柜台'
@@ -97,7 +105,15 @@ export function useCart(
     serve()
   }
 
-  const whileOrdered = <Result>(order: () => Promise<Result>) => actOnAll([cartOf(customer)], order)
+  const whileOrdered = <Result>(order: () => Promise<Result>) =>
+    actOnAll([cartOf(customer)], () => {
+      const answer = order()
+      // The order doesn't wait for the lock, which a browser may refuse.
+      thisComputer()
+        .locks?.request(cartOf(customer), () => answer)
+        .catch(() => {})
+      return answer
+    })
   /** An order holds these goods now. What was scanned during the request stays in the cart. */
   function takeOut(ordered: readonly CartLine[]) {
     const lines = linesLeft(customer.lines, ordered)
@@ -219,6 +235,7 @@ export function useCart(
     const whose = isElsewhere ? `挂在“${titleOf(place)}”` : '属于这桌之前的订单'
     const question = `这单${whose}，确定取到“${titleOf(here())}”吗？`
     if ((isElsewhere || isAnotherParty) && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
+    const isOrdering = await isBeingOrdered(chosen)
     if (!isOpen()) return
     const isOrderHere = !isElsewhere || own?.table?.id === order.tableId
     const id = isParty ? servedId : isOrderHere && own?.id
@@ -228,7 +245,7 @@ export function useCart(
     if (isLeaving && !own) return notifyWarning('订单还没有读取成功，请稍后再试')
     const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
     if (!held) return notifyWarning('这单已不在挂单列表')
-    if (isActingOn(cartOf(held))) return notifyWarning('这单正在下单，请稍候')
+    if (isOrdering) return notifyWarning('这单正在下单，请稍候')
     dialogs.showAwaitOrderList = false
     // What was scanned meanwhile is for the guest who is back.
     const scanned = linesLeft(customer.lines, before)

@@ -4,7 +4,7 @@ import { OrderType } from '@/api/codes/order'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { LostAnswer } from '@/core/request'
-import { goodsInRequest } from '../cart/cartLines'
+import { goodsInRequest, type CartLine } from '../cart/cartLines'
 import { titleOf, type CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
 import type { CheckoutState } from '../pay/useCheckout'
@@ -53,6 +53,11 @@ export function usePlacing(
     if (!(await cart.isComplete())) return tellIfLeft()
     const lines = cart.newGoodsList.value
     if (!lines.length) return notifyWarning('请选择商品')
+    // From here on, so that nobody takes the cart back while the table is read.
+    return cart.whileOrdered(() => placeLines(lines, receiver))
+  }
+
+  async function placeLines(lines: CartLine[], receiver?: CashierReceiver) {
     if (!(await order.isStillSeated())) return tellIfLeft()
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
     const joined = order.joined.value
@@ -70,8 +75,8 @@ export function usePlacing(
     const keys = lines.map(({ cart_key }) => cart_key)
     if (!(await mayRepeat(keys))) return
     const earlier = payment.payIds()
-    const answer = await cart.whileOrdered(() =>
-      send(keys, () => (joined ? addGoodsByOrder({ ...body, order_id: joined.id }) : create(body, receiver))),
+    const answer = await send(keys, () =>
+      joined ? addGoodsByOrder({ ...body, order_id: joined.id }) : create(body, receiver),
     )
     if (!joined) order.serveOrder(answer)
     else order.refill(joined)
