@@ -61,6 +61,7 @@ test('a red packet is created, put into a package, and opens again locked', asyn
   await goTo(page, `${platform}red_packet/getRedPacket/${id}`)
   await expect(field(page, '红包金额')).toBeDisabled()
   await expect(field(page, '订单满')).toHaveValue('30.00')
+  await outwaitClickGuard(page)
   expect(await sentBy(page, 'redActivity', () => button(page, '提交').click())).toMatchObject({ ...body, id })
 })
 
