@@ -16,11 +16,7 @@ import { cartTotal, countByGoods, linesLeft, newKey, returnedFrom, withoutOrder,
 
 const heldOrders = () => store.state.merchant.awaitOrderList
 const storeHeld = (orders: AwaitOrder[]) => void store.dispatch('merchant/setAwaitOrderList', orders)
-export const deleteOrder = (id: AwaitOrder['await_id']) =>
-  storeHeld(heldOrders().filter(({ await_id }) => await_id !== id))
-/** The open cart stays: it would be lost with the next reload. Those of other windows come back by themselves. */
-export const deleteOthers = (openId: AwaitOrder['await_id']) =>
-  storeHeld(heldOrders().filter(({ await_id }) => await_id === openId))
+const deleteOrder = (id: AwaitOrder['await_id']) => storeHeld(heldOrders().filter(({ await_id }) => await_id !== id))
 
 /** Names a cart while it is being ordered. Whoever has left the cashier finds it among the held ones until then. */
 const cartOf = ({ await_id }: Pick<AwaitOrder, 'await_id'>) => `cart:${await_id}`
@@ -30,6 +26,14 @@ async function isBeingOrdered(held: AwaitOrder) {
   const { locks } = thisComputer()
   const isFree = locks?.request(cartOf(held), { ifAvailable: true }, (lock) => !!lock).catch(() => true)
   return (await isFree) === false
+}
+
+/** Without those that are being ordered: they would come back under another name, and could be ordered again. */
+export async function deleteHeld(chosen: readonly AwaitOrder[]) {
+  const areOrdered = await Promise.all(chosen.map(isBeingOrdered))
+  const deleted = new Set(chosen.filter((_one, index) => !areOrdered[index]).map(({ await_id }) => await_id))
+  storeHeld(heldOrders().filter(({ await_id }) => !deleted.has(await_id)))
+  if (deleted.size < chosen.length) notifyWarning('这单正在下单，请稍候')
 }
 
 type Place = Pick<AwaitOrder, 'table_id' | 'table_title'>
@@ -105,15 +109,17 @@ export function useCart(
     serve()
   }
 
-  const whileOrdered = <Result>(order: () => Promise<Result>) =>
-    actOnAll([cartOf(customer)], () => {
-      const answer = order()
+  function whileOrdered(order: () => Promise<unknown>) {
+    const name = cartOf(customer)
+    return actOnAll([name], () => {
+      const end = order()
       // The order doesn't wait for the lock, which a browser may refuse.
       thisComputer()
-        .locks?.request(cartOf(customer), () => answer)
+        .locks?.request(name, () => end)
         .catch(() => {})
-      return answer
+      return end
     })
+  }
   /** An order holds these goods now. What was scanned during the request stays in the cart. */
   function takeOut(ordered: readonly CartLine[]) {
     const lines = linesLeft(customer.lines, ordered)

@@ -4,7 +4,7 @@ import { OrderType } from '@/api/codes/order'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { LostAnswer } from '@/core/request'
-import { goodsInRequest, type CartLine } from '../cart/cartLines'
+import { goodsInRequest } from '../cart/cartLines'
 import { titleOf, type CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
 import type { CheckoutState } from '../pay/useCheckout'
@@ -53,11 +53,6 @@ export function usePlacing(
     if (!(await cart.isComplete())) return tellIfLeft()
     const lines = cart.newGoodsList.value
     if (!lines.length) return notifyWarning('请选择商品')
-    // From here on, so that nobody takes the cart back while the table is read.
-    return cart.whileOrdered(() => placeLines(lines, receiver))
-  }
-
-  async function placeLines(lines: CartLine[], receiver?: CashierReceiver) {
     if (!(await order.isStillSeated())) return tellIfLeft()
     if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
     const joined = order.joined.value
@@ -115,9 +110,9 @@ export function usePlacing(
   }
 
   return {
-    handleAddOrder: guarded(() => place()),
+    handleAddOrder: guarded(() => cart.whileOrdered(place)),
     /** The takeout order whose receiver was filled in. */
-    placeDelivery: guarded(() => place(receiverOf(customer.receiver))),
+    placeDelivery: guarded(() => cart.whileOrdered(() => place(receiverOf(customer.receiver)))),
     handleReturnPocketGoods: guarded(returnToCart),
   }
 }
