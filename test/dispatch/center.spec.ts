@@ -251,6 +251,8 @@ test('the regular refresh moves no order from under the pointer', async ({ demo,
     path: 'delivery/orderList',
     async news() {
       addWaiting(demo, 3, -600)
+      // The first answer still counts as loading for a moment, which would skip this refresh.
+      await page.clock.runFor(500)
       await page.clock.fastForward(15_000)
     },
   })
