@@ -7,6 +7,7 @@ import {
   isOrderGroupId,
   isSameConversation,
   normalizeConversationId,
+  parseImUserId,
 } from '@/components/chat/chatIds'
 import type { MessageOptions } from '@/components/chat/messageOptions'
 import { getOwnerUserId, isOwnAIConversationId, partyBeyondShop } from '@/components/chat/ownParty'
@@ -72,11 +73,15 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
    * go to that instead of to its customer.
    */
   const isOutsider = computed(() => {
-    if (!activeConversation.value || options.value.conversationUserId || isAIConversation.value) return false
-    const parties = groupId.value
-      ? (members.data.value?.items ?? []).map(({ user_id }) => user_id)
-      : normalizeConversationId(activeConversationId.value).split('_')
-    return !!ownerUserId.value && !!parties.length && !parties.some((party) => isSameParty(party, ownerUserId.value))
+    const owner = ownerUserId.value
+    if (!activeConversation.value || !owner || options.value.conversationUserId || isAIConversation.value) return false
+    const isOwn = (party: ImUserId) => isSameParty(party, owner)
+    if (!groupId.value) return !normalizeConversationId(activeConversationId.value).split('_').some(isOwn)
+    // A group's members may be named otherwise or not at all: only another shop or area tells that it is that one's.
+    const ofOwnKind = (members.data.value?.items ?? [])
+      .map(({ user_id }) => user_id)
+      .filter((party) => parseImUserId(party).source === parseImUserId(owner).source)
+    return ofOwnKind.length > 0 && !ofOwnKind.some(isOwn)
   })
   const activeConversationInfo = computed(() =>
     handleConversationInfo(activeConversationId.value, ownerUserId.value, activeConversation.value, order.data.value),
