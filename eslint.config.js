@@ -63,6 +63,10 @@ const apiImportedWhole = {
   selector: 'ImportDeclaration[source.value=/Api$/] > ImportNamespaceSpecifier',
   message: 'Import request functions by name.',
 }
+const lookBehind = {
+  selector: ':matches(Literal[regex.pattern=/\\(\\?<[=!]/], TemplateElement[value.raw=/\\(\\?<[=!]/])',
+  message: 'Safari before 16.4 reads no look-behind, and shows a blank page in place of the screen.',
+}
 const elementInPascalCase = {
   selector: 'VElement[rawName=/^El[A-Z]/]',
   message: "Element Plus's components are written el-button, ours SvgIcon.",
@@ -104,7 +108,7 @@ export default typescript.config(
         'PascalCase',
         { registeredComponentsOnly: false, ignores: ['/^(el-|router-|transition|keep-alive$|teleport$|component$)/'] },
       ],
-      'no-restricted-syntax': ['error', deviceTestSpelledOut, ...codeWithoutName, apiImportedWhole],
+      'no-restricted-syntax': ['error', deviceTestSpelledOut, ...codeWithoutName, apiImportedWhole, lookBehind],
       'vue/no-restricted-html-elements': [
         'error',
         { element: ['el-input-number', 'ElInputNumber'], message: 'It writes when it appears: use NumberInput.' },
@@ -125,7 +129,7 @@ export default typescript.config(
         {
           selector: "VDirectiveKey[name.name='on'][argument.name='keyup'] > VIdentifier.modifiers[name='enter']",
           message:
-            'The Enter that confirms a word in the input method comes here too: take keydown and look at isComposing.',
+            'The Enter that confirms a word in the input method comes here too: take keydown and ask isComposing.',
         },
       ],
       'no-restricted-properties': [
@@ -153,7 +157,10 @@ export default typescript.config(
       ],
     },
   },
-  { files: ['src/store/{app,globalState}.ts'], rules: { 'no-restricted-syntax': ['error', apiImportedWhole] } },
+  {
+    files: ['src/store/{app,globalState}.ts'],
+    rules: { 'no-restricted-syntax': ['error', apiImportedWhole, lookBehind] },
+  },
   {
     files: ['src/screens/**/*.{ts,vue}'],
     ignores: ['**/*.test.ts'],

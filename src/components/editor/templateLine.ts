@@ -1,5 +1,6 @@
 import type { Editor } from 'tinymce'
 import { environment } from '@/core/environment'
+import { isComposing } from '@/core/inputMethod'
 
 /** A value that the template fills in. `type` is the group it is offered in. */
 export interface TemplateValue {
@@ -134,7 +135,7 @@ function typeBehindToken(editor: Editor) {
 /** A line is printed in one row, so Enter leads to another line. */
 function leaveAtEnter(editor: Editor, { next }: LineHost) {
   editor.on('keydown', (event) => {
-    if (event.key !== 'Enter' || event.isComposing) return
+    if (event.key !== 'Enter' || isComposing(event)) return
     event.preventDefault()
     if (!editor.selection.isCollapsed()) editor.execCommand('Delete')
     const rest = editor.selection.getRng().cloneRange()
@@ -269,9 +270,9 @@ function addTokenForms(editor: Editor, { help }: LineHost) {
     const place = editor.getContainer().parentElement!
     const fieldOf = (target: EventTarget | null) =>
       (target as Element).closest('.tox-pop')?.querySelector<HTMLInputElement>('input')
-    const drop = ({ key, isComposing, target }: KeyboardEvent) => {
-      const field = fieldOf(target)
-      if (key === 'Escape' && !isComposing && field) field.value = argumentOf(chip)
+    const drop = (event: KeyboardEvent) => {
+      const field = fieldOf(event.target)
+      if (event.key === 'Escape' && !isComposing(event) && field) field.value = argumentOf(chip)
     }
     const leave = ({ target, relatedTarget }: FocusEvent) => {
       const field = fieldOf(target)

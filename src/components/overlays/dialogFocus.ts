@@ -1,4 +1,5 @@
 import { focusableStack } from 'element-plus/es/components/focus-trap/index.mjs'
+import { isComposing } from '@/core/inputMethod'
 
 /** Controls that use Enter themselves. */
 const ownEnter = '.keyword-input, .el-select, .el-date-editor, .el-autocomplete'
@@ -25,7 +26,7 @@ function stay(event: Event) {
 /** A select keeps Escape to itself, also while its list is closed. Then it is meant for the dialog around it. */
 function passEscapeOn(event: KeyboardEvent) {
   const field = event.target as HTMLInputElement
-  const select = event.key === 'Escape' && !event.isComposing && field.closest?.('.el-select')
+  const select = event.key === 'Escape' && !isComposing(event) && field.closest?.('.el-select')
   if (!select || field.value || field.getAttribute('aria-expanded') === 'true') return
   event.stopImmediatePropagation()
   select.parentElement?.dispatchEvent(new KeyboardEvent('keydown', event))

@@ -46,8 +46,14 @@ function nameStatement(block: string, open: OpenStatements) {
   return block
 }
 
-/** A leading dot names a field of the order, a bare dot the current row. Dots inside a literal are just dots. */
-const dots = new RegExp(`${literal}|(?<=[\\s({=])\\.(?=\\w)|\\.(?!\\w)`, 'g')
+/** Dots inside a literal are just dots. */
+const literalsAndDots = new RegExp(`${literal}|\\.`, 'g')
+/** A leading dot names a field of the order, a bare dot the current row. */
+function nameDot(found: string, at: number, whole: string) {
+  if (found.length > 1) return found
+  if (!/\w/.test(whole[at + 1] ?? '')) return 'row'
+  return /[\s({=]/.test(whole[at - 1] ?? '') ? 'order.' : found
+}
 
 /**
  * Turns one block of a ticket template, from "{{" to "}}", into what the interpreter reads:
@@ -58,9 +64,7 @@ export function convertGoTemplate(block: string, open: OpenStatements = []): str
   return nameStatement(putInParentheses(block), open)
     .replace('{{-', '{%-')
     .replace('-}}', '-%}')
-    .replace(/(?<=\w)[A-Z]/g, '_$&')
+    .replace(/\w(?=[A-Z])/g, '$&_')
     .toLowerCase()
-    .replace(dots, (found, at: number, whole: string) =>
-      found.length > 1 ? found : /\w/.test(whole[at + 1] ?? '') ? 'order.' : 'row',
-    )
+    .replace(literalsAndDots, nameDot)
 }

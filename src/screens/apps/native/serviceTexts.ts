@@ -11,8 +11,10 @@ export function formatKeystoreText(text: string): { label: string; value?: strin
     })
 }
 
-const webAddress = /(?<=[^"])(https?:\/\/[-\w+&@#/%?=~|!:,.;]*[-\w+&@#/%=~|])/
+const webAddress = /(https?:\/\/[-\w+&@#/%?=~|!:,.;]*[-\w+&@#/%=~|])/
 
-/** A build log in pieces, of which the web addresses are links. */
+/** A build log in pieces, of which the web addresses are links, unless they stand in quotes. */
 export const formatBuildLog = (log = '') =>
-  log.split(webAddress).map((text, index) => ({ text, isLink: index % 2 > 0 }))
+  log
+    .split(webAddress)
+    .map((text, index, pieces) => ({ text, isLink: index % 2 > 0 && /[^"]$/.test(pieces[index - 1]!) }))
