@@ -19,6 +19,7 @@ import { hasUnsavedInput, holdUnsavedInput } from '@/shell/openScreens'
 import { progress } from '@/shell/progress'
 import { addPermittedRoutes, asyncRoutes, resetRouter, router } from '@/shell/router'
 import { constantRoutes } from '@/shell/routes/constant'
+import { tellUpdates } from '@/shell/update'
 import { store } from '@/store'
 import { contextHeaders } from '@/store/contextHeaders'
 import { receiveMessages } from '@/store/incomingMessages'
@@ -86,6 +87,7 @@ addToHead(
   Object.assign(document.createElement('link'), { rel: 'stylesheet', type: 'text/css', href: 'static/chalk.css' }),
 )
 
+tellUpdates()
 installGuard()
 router.afterEach(() => {
   shownPath.value = router.currentRoute.value.path

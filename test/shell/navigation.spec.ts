@@ -126,6 +126,28 @@ test('a screen that cannot be loaded is told, and opens at the next try', async 
   await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
 })
 
+test('a window that was open during an update says so, and is loaded anew by its own refresh', async ({
+  open,
+  page,
+}) => {
+  await open('/member/group', { as: 'admin' })
+  await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
+  await page.route(/MemberList/, (route) => route.fulfill({ status: 404 }))
+  await page.route(/\/(\?.*)?$/, (route) =>
+    route.fulfill({ body: '<script type="module" src="/assets/next.js"></script>' }),
+  )
+  await goTo(page, '/member/list').catch(() => {})
+  const notice = page.getByText('控制台已更新，请按 F5 刷新')
+  await expect(notice).toBeVisible()
+  await page.unroute(/MemberList/)
+  await page.unroute(/\/(\?.*)?$/)
+  const reloaded = page.waitForEvent('load')
+  await page.getByRole('button', { name: '刷新', exact: true }).click()
+  await reloaded
+  await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
+  await expect(notice).toBeHidden()
+})
+
 test.describe('screens that fade into each other', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } })
 

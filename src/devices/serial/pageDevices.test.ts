@@ -105,6 +105,12 @@ async function chooseScale() {
   return port
 }
 
+it('says that a browser has no serial devices when one is to be chosen', async () => {
+  Object.defineProperty(navigator, 'serial', { value: undefined, configurable: true })
+  await devices.initScale()
+  expect(document.body.textContent).toContain('无法连接串口设备')
+})
+
 it('the scale is chosen once, read, closed and found again', async () => {
   const port = await chooseScale()
   expect(merchant.scalePortInfo).toEqual(scaleInfo)

@@ -1,4 +1,5 @@
 import { desktopNotify } from '@/core/browser'
+import { notifyWarning } from '@/core/notice'
 import { sleep } from '@/core/tools'
 import { systemIcon } from '@/store/globalState'
 import { deviceNames, savedPort, serialPortOptions, traceCashBox, type DeviceKind } from './devices'
@@ -94,9 +95,13 @@ export function createPortDevice<Held extends Grip>({
   /** Reopens the saved port; without one the user chooses. A saved port that isn't plugged in stays saved. */
   async function init(reason: Reason = 'needed') {
     const serial = pageSerial()
-    if (!serial) return
-    listen(serial)
     const info = saved.get()
+    if (!serial) {
+      // Without a bound port, somebody has just asked to choose one.
+      if (!info) notifyWarning('当前环境无法连接串口设备，请用 Chrome 或 Edge 浏览器通过 https 打开')
+      return
+    }
+    listen(serial)
     if (!info) return ask(serial)
     try {
       trace?.('尝试自动连接已保存的钱箱串口', info)
