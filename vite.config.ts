@@ -4,9 +4,10 @@ import { richTextEditor } from './scripts/vite/editor.ts'
 import { alias, controlFiles, plugins } from './scripts/vite/plugins.ts'
 import { frameChunk } from './scripts/vite/frame.ts'
 import { routedScreens } from './scripts/vite/screens.ts'
+import { checkedSettings } from './scripts/vite/settings.ts'
 
 export default defineConfig({
-  plugins: [routedScreens, frameChunk, richTextEditor, ...plugins, compileAhead],
+  plugins: [checkedSettings, routedScreens, frameChunk, richTextEditor, ...plugins, compileAhead],
   resolve: { alias },
   envPrefix: 'CONSOLE_',
   optimizeDeps: { entries: ['index.html', 'demo/components/index.html'], include: controlFiles },

@@ -60,28 +60,39 @@ function exclusively(name, work) {
   }
 }
 
-/** Does the work unless it was done for the same input. */
-function once(name, input, work) {
+/** Does the work unless it was done for the same input, and `result` still gives what it gave then. */
+function once(name, input, work, result = () => '') {
   const stamp = join(stamps, name)
-  const state = digest(input)
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return
+  const state = () => digest(input + result())
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state()) return
   work()
   mkdirSync(stamps, { recursive: true })
-  writeFileSync(stamp, state)
+  writeFileSync(stamp, state())
+}
+
+/** Whether all packages are there, by npm's own list of what it has installed. */
+function hasPackages() {
+  const installed = join(root, 'node_modules/.package-lock.json')
+  if (!existsSync(installed)) return false
+  const [wanted, there] = [join(root, 'package-lock.json'), installed].map(
+    (file) => JSON.parse(readFileSync(file, 'utf8')).packages,
+  )
+  return Object.entries(wanted).every(
+    ([path, { version, optional }]) => !path || optional || there[path]?.version === version,
+  )
 }
 
 export function install() {
   const [major, minor] = process.versions.node.split('.').map(Number)
   if (major < 20 || (major === 20 && minor < 19))
     stop(`Node.js 20.19 or newer is needed; this is ${process.versions.node}.`)
-  once('installed', readFileSync(join(root, 'package-lock.json')), () => {
-    console.log('Installing packages …')
-    // The desktop binary is large and only wanted by "npm run desktop".
-    const env = { ...process.env, ELECTRON_SKIP_BINARY_DOWNLOAD: '1' }
-    const quickly = ['--prefer-offline', '--no-audit', '--no-fund']
-    if (!run('npm', ['ci', ...quickly, '--loglevel=error'], { env }))
-      stop('The packages could not be installed. The first start needs a network.')
-  })
+  if (hasPackages()) return
+  console.log('Installing packages …')
+  // The desktop binary is large and only wanted by "npm run desktop".
+  const env = { ...process.env, ELECTRON_SKIP_BINARY_DOWNLOAD: '1' }
+  const quickly = ['--prefer-offline', '--no-audit', '--no-fund']
+  if (!run('npm', ['ci', ...quickly, '--loglevel=error'], { env }))
+    stop('The packages could not be installed. The first start needs a network.')
 }
 
 function* filesBelow(path) {
@@ -117,9 +128,7 @@ function bundleNow(what, folder, page, sources, args, env = process.env) {
   const index = join(root, folder, page)
   // Pages that are open, and tests that run, still load the pieces of the build before.
   const isRecent = existsSync(index) && Date.now() - statSync(index).mtimeMs < hour
-  const name = `built ${folder.replaceAll('/', ' ')}`
-  if (!existsSync(index)) rmSync(join(stamps, name), { force: true })
-  once(name, stateOf([...shared, ...sources]) + settingsOf(env), () => {
+  const work = () => {
     console.log(`Building ${what} …`)
     if (
       !run(
@@ -139,7 +148,10 @@ function bundleNow(what, folder, page, sources, args, env = process.env) {
       )
     )
       stop(`Could not build ${what}.`)
-  })
+  }
+  // "npm run build" leaves another console in the same folder, such as one for a real back end.
+  const result = () => (existsSync(index) ? readFileSync(index, 'utf8') : '')
+  once(`built ${folder.replaceAll('/', ' ')}`, stateOf([...shared, ...sources]) + settingsOf(env), work, result)
 }
 
 /** The demo platform stands in for outside services, unless the environment names others. These addresses lie on the API host. */

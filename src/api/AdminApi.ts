@@ -81,7 +81,14 @@ export interface OperateLogQuery extends Paging {
 }
 
 export const login = (credentials: LoginCredentials, as?: OtherAccount) =>
-  request<{ token: string }>({ url: 'admin/login', method: 'POST', data: digestPasswords(credentials), as })
+  request<{ token: string }>({
+    url: 'admin/login',
+    method: 'POST',
+    // Whoever got no answer simply signs in again.
+    acts: false,
+    data: digestPasswords(credentials),
+    as,
+  })
 /** A fresh `token` replaces the one in use. */
 export const fetchAdminInfo = (as?: OtherAccount) =>
   request<{ info?: AdminInfo; token?: string }>({ url: 'admin/info', as })
