@@ -116,8 +116,9 @@ function allowOrigin(request: IncomingMessage, response: ServerResponse) {
   if (!request.headers.origin) return
   response.setHeader('Access-Control-Allow-Origin', request.headers.origin)
   response.setHeader('Access-Control-Allow-Credentials', 'true')
-  response.setHeader('Access-Control-Allow-Methods', 'GET,POST,PUT,DELETE,OPTIONS')
-  response.setHeader('Access-Control-Allow-Headers', 'Content-Type,X-Token,Merchant-ID,X-Area,X-Module,X-Source')
+  response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, DELETE')
+  response.setHeader('Access-Control-Allow-Headers', 'Content-Type, X-Token, Merchant-ID, X-Area, X-Module, X-Source')
+  response.setHeader('Access-Control-Expose-Headers', 'Date')
   response.setHeader('Vary', 'Origin')
 }
 

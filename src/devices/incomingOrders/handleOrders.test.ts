@@ -127,7 +127,8 @@ beforeEach(() => {
 it.each<[string, object | null, string[], boolean]>([
   ['a new order', {}, [rings, news], true],
   ['one of another shop', { merchant_id: 2 }, [], false],
-  ['one paid five minutes ago', { pay_at: now - 301 }, [], false],
+  ['one accepted after it was paid five minutes ago', { status: 3, pay_at: now - 301 }, [], false],
+  ['one that still waits after ten minutes', { pay_at: now - 600 }, [rings, news], true],
   ['one paid long ago for today', { pay_at: now - 301, is_scheduled: 1 }, [rings, news], true],
   ['one of the cashier', { channel: 0 }, [], true],
   ['one that speaks', { tts: 'abc' }, [rings, news, 'says abc'], true],
@@ -145,7 +146,7 @@ it('a computer whose clock is ten minutes fast takes what is new, and only that'
   vi.setSystemTime((now + 600) * 1000)
   readServerTime(new Date(now * 1000).toUTCString())
   expect(await push('order', order())).toEqual([rings, news])
-  expect(await push('order', order({ pay_at: now - 301 }))).toEqual([])
+  expect(await push('order', order({ status: 3, pay_at: now - 301 }))).toEqual([])
   readServerTime(new Date().toUTCString())
 })
 

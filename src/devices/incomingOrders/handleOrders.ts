@@ -124,7 +124,8 @@ function receive(order: OrderEvent | null) {
   const { merchantId } = store.state.merchant
   // A window without a shop hears of the orders of all shops.
   if (merchantId ? order.merchant_id !== merchantId : !store.state.config.notice) return
-  if (isStale(order)) return
+  // This computer's clock may be wrong: what waits and hasn't come here yet is news, however old it seems.
+  if (isStale(order) && (order.status !== OrderStatus.toAccept || desk?.knows(order.id))) return
   if (merchantId) tellScreens(order)
   if (order.types !== OrderType.queue) desk?.receive(order)
   else if (order.status === waitsInQueue && desk?.isOnDuty) void giveNumber(order)

@@ -332,6 +332,7 @@ export function openOrderDesk(
     get isOnDuty() {
       return duty.held
     },
+    knows: (id: number) => book.get(id).lastLine > 0,
     /** An order was pushed. */
     receive(order: Order) {
       enter(order)

@@ -77,10 +77,10 @@ export const activityStatuses: CodeTable = {
   [ActivityStatus.revoked]: { title: '已撤销', type: 'warning' },
 }
 
-/** The state with the end time taken into account. `openedAt` is when the screen opened, in Unix seconds. */
-export function activityStatus({ status, end_at }: { status?: number; end_at?: number }, openedAt: number): number {
+/** The state with the end time taken into account. `now` is in Unix seconds. */
+export function activityStatus({ status, end_at }: { status?: number; end_at?: number }, now: number): number {
   if (status === ActivityStatus.ended || status === ActivityStatus.revoked) return status
-  return end_at !== undefined && end_at < openedAt ? ActivityStatus.ended : ActivityStatus.running
+  return end_at !== undefined && end_at < now ? ActivityStatus.ended : ActivityStatus.running
 }
 
 /** As lists word them; `editorCrowds` has the editors' words. */

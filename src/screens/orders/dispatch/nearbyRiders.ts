@@ -35,7 +35,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
   const { lat, lng } = settings.defaultAddress
   let origin: Point = { lat, lng }
   const reads = useNewest()
-  let begun = 0
+  let begun = -Infinity
   let shown = ''
   /** Somebody is choosing a rider: his list isn't sorted anew under his hand. */
   const isChoosing = ref(false)
@@ -51,7 +51,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
   /** Resolves with whether there is a new answer. */
   async function read(isAsked: boolean): Promise<boolean> {
     const isNewest = reads.begin()
-    begun = Date.now()
+    begun = performance.now()
     loading.value = true
     const asked = wanted()
     const query: DispatchRiderFilter = {
@@ -98,7 +98,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
   }
   /** `force` is for what a person asks. A refresh is left out where it is switched off, and during or right after a read. */
   async function getDelivererList(force = false) {
-    const mayAsk = !loading.value && settings.autoDelivererList && Date.now() - begun >= shortestPause
+    const mayAsk = !loading.value && settings.autoDelivererList && performance.now() - begun >= shortestPause
     return (force || mayAsk) && read(force)
   }
   function search() {

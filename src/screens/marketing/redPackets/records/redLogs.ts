@@ -16,10 +16,10 @@ export const logStatuses: CodeTable = {
 export const isRevocable = ({ status }: RedPacketLog) =>
   status !== HeldPacketStatus.used && status !== HeldPacketStatus.revoked
 
-/** `openedAt` is when the list opened, in Unix seconds. */
-export function logStatus({ status, end_at }: Pick<RedPacketLog, 'status' | 'end_at'>, openedAt: number): CodeEntry {
+/** `now` is in Unix seconds. */
+export function logStatus({ status, end_at }: Pick<RedPacketLog, 'status' | 'end_at'>, now: number): CodeEntry {
   const known = status ? codeEntry(logStatuses, status) : undefined
-  return known ?? (end_at < openedAt ? { title: '已结束', type: 'warning' } : { title: '进行中', type: 'info' })
+  return known ?? (end_at < now ? { title: '已结束', type: 'warning' } : { title: '进行中', type: 'info' })
 }
 
 /** Not a `PacketOrigin`: such a packet has none. */
@@ -42,7 +42,7 @@ export function dispatchQuery(kind: number | undefined) {
 }
 
 const timeCell = (time: number) => (time > 0 ? parseTime(time) : '')
-export const exportColumns = (openedAt: number): Column<RedPacketLog>[] => [
+export const exportColumns = (now: number): Column<RedPacketLog>[] => [
   ['用户ID', ({ member }) => (member ? member.id : '-')],
   ['用户昵称', ({ member }) => (member ? member.user_name : '-')],
   ['手机号', ({ member }) => (member ? member.mobile : '-')],
@@ -50,7 +50,7 @@ export const exportColumns = (openedAt: number): Column<RedPacketLog>[] => [
   ['红包名称', 'title'],
   ['红包金额', ({ money }) => amountToCell(money)],
   ['领取方式', dispatchText],
-  ['使用状态', (log) => logStatus(log, openedAt).title],
+  ['使用状态', (log) => logStatus(log, now).title],
   ['订单号', 'order_number'],
   ['领取时间', ({ created_at }) => timeCell(created_at)],
   ['过期时间', ({ use_end_at }) => timeCell(use_end_at)],
