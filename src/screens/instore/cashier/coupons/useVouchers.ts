@@ -44,7 +44,7 @@ export function useVouchers(
     const fresh = coupons.filter((coupon) => !list.some((one) => one.set_meal_number === coupon.set_meal_number))
     if (!fresh.length) return notifyInfo('已添加过该券码了哦~')
     // Those that were bought with the scanned one needn't be used now.
-    list.push(...fresh.map((coupon) => ({ ...coupon, checked: kept === 'own' && coupon === first })))
+    list.push(...fresh.map((coupon) => ({ ...coupon, checked: coupon === first })))
     closePrompts()
   }
 
