@@ -126,8 +126,8 @@ export interface RefundOrderArguments {
   reason: string
   refund_source?: number
 }
-export const cancelOrder = (order: RefundOrderArguments) =>
-  request({ url: 'order/cancelOrder', method: 'GET', params: order, acts: true })
+export const cancelOrder = (order: RefundOrderArguments, quiet = false) =>
+  request({ url: 'order/cancelOrder', method: 'GET', params: order, acts: true, quiet })
 export const refundOrderBySuccess = (order: RefundOrderArguments) =>
   request({ url: 'order/refundBySuccess', method: 'GET', params: order, acts: true })
 /** `goods` holds the quantity under the id of its line. */

@@ -1,5 +1,7 @@
 import type { Route } from '@playwright/test'
+import { SettleMode } from '../../src/api/codes/merchant'
 import { PayType } from '../../src/api/codes/money'
+import { OrderStatus } from '../../src/api/codes/order'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
 import { goTo } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
@@ -250,6 +252,33 @@ test('what the cashier takes off is no payment: he ends it himself', async ({ op
   await expect(ordered).toContainText('溏心卤蛋')
 })
 
+test('an order whose dishes all went back is cancelled for the next guest, unless they are held', async ({
+  openCashier,
+  demo,
+}) => {
+  const { orders } = demo.platform.records
+  const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
+  const { page, ordered, add, press, pay, lastOrder, notice } = await openCashier(table.id, {}, 'new')
+  async function orderAndReturn() {
+    await add('溏心卤蛋')
+    await press('下单')
+    await expect(pay).toBeVisible()
+    await page.keyboard.press('Escape')
+    await press('放回购物车', ordered)
+    await expect(ordered).not.toContainText('溏心卤蛋')
+    return lastOrder()
+  }
+  const held = await orderAndReturn()
+  await press('挂单')
+  await notice('挂单成功')
+  const given = await orderAndReturn()
+  await press('清空')
+  await notice('清空成功')
+  await add('酱香鸭脖')
+  await expect.poll(() => given.status).toBe(OrderStatus.cancelledByShop)
+  expect(held.status).toBe(OrderStatus.toPay)
+})
+
 test('a table that was opened for nobody is free again', async ({ openCashier, demo }) => {
   const table = tableWhere(demo, ({ table_status, order_id }) => table_status === 3 && !order_id)
   const { page, cart, press } = await openCashier(table.id)
@@ -454,6 +483,21 @@ test('the till that takes the cash decides whether the party keeps its table', a
   await expect(pay).toBeHidden()
   await expect(ordered).toContainText('已付')
   expect(table.order_id).toBe(order.id)
+})
+
+test('guests who pay before the meal keep their table', async ({ openCashier, demo }) => {
+  demo.platform.settings.set('storeConfig:1', { settle_mode: SettleMode.beforeMeal })
+  const table = tableWhere(demo, ({ order_status, order_mode }) => order_status === 1 && order_mode === 1)
+  const { order_id } = table
+  const { page, ordered, press, pay, notice } = await openCashier(table.id)
+  await expect(ordered).toBeVisible()
+  await press('结算')
+  await expect(pay.getByRole('checkbox', { name: '结算后清台' })).not.toBeChecked()
+  await press('现金收款', pay)
+  await notice('已确认付款')
+  await expect(ordered).toContainText('已付')
+  await expect(page).toHaveURL(new RegExp(`cashier/order/${table.id}`))
+  expect(table.order_id).toBe(order_id)
 })
 
 test('a clerk who may not see the tables goes on at the counter', async ({ open, demo }) => {

@@ -2,6 +2,7 @@ import type { CashierGoods, CashierOrder } from '@/api/StoreApi'
 import { isWeighed } from '@/components/codes/orderedQuantity'
 import { add, decimal, round, type Amount } from '@/core/money'
 import { randomId } from '@/core/tools'
+import type { AwaitOrder } from '@/store/merchant'
 
 export const withSpecifications = 2
 export const mostOfOneLine = 999
@@ -26,6 +27,10 @@ export interface CartLine extends Omit<CashierGoods, 'thumb' | 'inventory' | 'li
  * with nothing left on it.
  */
 export const returnedFrom = (lines: readonly CartLine[]) => lines.find(({ from }) => from)?.from
+
+/** The order that held goods join, or from which they came back. */
+export const ownIdOf = ({ order_id, goods_list }: AwaitOrder) =>
+  order_id || returnedFrom((goods_list ?? []) as CartLine[])?.id
 
 export const withoutOrder = (lines: readonly CartLine[]) => lines.map((line) => ({ ...line, from: undefined }))
 

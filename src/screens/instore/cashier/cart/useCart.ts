@@ -12,7 +12,16 @@ import type { OpenChoice } from '../goods/goodsChoice'
 import { joinNotes, type OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { isCancelled, isPaid } from '../order/orderedLines'
-import { cartTotal, countByGoods, linesLeft, newKey, returnedFrom, withoutOrder, type CartLine } from './cartLines'
+import {
+  cartTotal,
+  countByGoods,
+  linesLeft,
+  newKey,
+  ownIdOf,
+  returnedFrom,
+  withoutOrder,
+  type CartLine,
+} from './cartLines'
 
 const heldOrders = () => store.state.merchant.awaitOrderList
 const storeHeld = (orders: AwaitOrder[]) => void store.dispatch('merchant/setAwaitOrderList', orders)
@@ -40,8 +49,6 @@ type Place = Pick<AwaitOrder, 'table_id' | 'table_title'>
 const counter = '柜台'
 export const titleOf = ({ table_id, table_title }: Place) => (table_id ? (table_title ?? `桌台${table_id}`) : counter)
 
-/** The order that held goods join, or from which they came back. */
-const ownIdOf = ({ order_id, goods_list }: AwaitOrder) => order_id || returnedFrom((goods_list ?? []) as CartLine[])?.id
 export async function readOwnOrder(held: AwaitOrder) {
   const id = ownIdOf(held)
   return id ? (await fetchOrder({ id }))?.item : undefined

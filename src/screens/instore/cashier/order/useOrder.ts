@@ -14,6 +14,7 @@ import { countByGoods, returnedFrom, withoutOrder } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
 import { afterRead, beginWith, newlyServed, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
+import { cancelEmptied } from './cancelEmptied'
 import { filterOldGoodsList, isCancelled, isCompleted, isEmptied, isOver, isPaid } from './orderedLines'
 
 /** What the cashier takes orders for. */
@@ -234,6 +235,9 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
 
   /** Nothing of the guest before is left. */
   function beginNext() {
+    const { order } = served
+    const mayBePartys = isPartyTable.value || (!tableId && order?.table?.id)
+    if (order && !mayBePartys) void cancelEmptied(order)
     questions.order.drop()
     reads.order = 'done'
     beginWith(served, isPartyTable.value ? 'of the table' : 'new')

@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { fetchOrder } from '@/api/OrderApi'
 import { clearTable, fetchTable } from '@/api/StoreApi'
-import { TableOrderStatus } from '@/api/codes/merchant'
+import { SettleMode, TableOrderStatus } from '@/api/codes/merchant'
 import { PayType } from '@/api/codes/money'
 import { onConnectedAgain } from '@/core/connection'
 import { yuan } from '@/core/money'
@@ -67,7 +67,12 @@ export function usePaymentEnd(
 
   const clearsTable = () => !!order.tableId && store.state.merchant.payOrderClearTable
   const neighbours = useNeighbours(order)
-  /** Ticks "结算后清台", unless others sit at the table, or there is more to order. Tells whether the cashier can go on. */
+  /** Guests who pay first still wait for their meal. */
+  const payBeforeMeal = () => store.state.merchant.merchantStoreConfig.settle_mode === SettleMode.beforeMeal
+  /**
+   * Ticks "结算后清台", unless the guests or others at their table stay, or there is more to order. Tells whether the cashier
+   * can go on.
+   */
   async function suggestClearing() {
     if (!order.isRead.value) {
       notifyWarning('订单还没有读取成功，请稍后再试')
@@ -76,7 +81,7 @@ export function usePaymentEnd(
     const isAlone = await neighbours.look()
     // The tick belongs to the next table by now.
     if (!isOpen()) return false
-    setClearTable(!!order.tableId && isAlone && !cart.newGoodsList.value.length)
+    setClearTable(!!order.tableId && !payBeforeMeal() && isAlone && !cart.newGoodsList.value.length)
     return true
   }
 
