@@ -122,6 +122,16 @@ test('the status filter shows its tables, and a shared table lists its orders', 
   await expect(page).toHaveURL(/order_id=new/)
 })
 
+test('a double click on a shared table lists its orders, and opens the bill of a party', async ({ open }) => {
+  const page = await open('/business/store/table/board?mid=1', { as: 'merchant' })
+  const cards = page.locator('.floor').getByRole('button')
+  await cards.filter({ hasText: '单处理中' }).first().dblclick()
+  await expect(page.getByRole('dialog', { name: /的订单/ })).toContainText('新开一单')
+  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).last().click()
+  await cards.filter({ hasText: '服务中' }).filter({ hasNotText: '单处理中' }).first().dblclick()
+  await expect(page).toHaveURL(/cashier\/order\/[1-9]/)
+})
+
 test('a table is opened once, for the member whose code was scanned', async ({ open, demo }) => {
   const member = demo.platform.records.members.rows.find(({ code }) => code)!
   const page = await open('/business/store/table/board?mid=1', { as: 'merchant' })
