@@ -430,6 +430,7 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
   const printed: string[] = []
   const accepted: number[] = []
   const unprinted: string[] = []
+  const bell = { rings: false }
   const place = (more: Partial<Order> = {}, age = 0) => {
     const time = Math.floor((clock.now() - age) / 1000)
     const order = { id: stored.length + 1, types: 1, status: 2, channel: 1, source: '', order_time: time, pay_at: time }
@@ -474,7 +475,7 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
       },
       signals: {
         showWaiting: (ids) => void waiting.splice(0, waiting.length, ...ids),
-        ring: () => {},
+        ring: (isOn) => void (bell.rings = isOn),
         announce: () => {},
         tellAccepted: () => {},
         askToAccept: () => {},
@@ -488,7 +489,7 @@ function startShop(printers: Record<string, boolean> = { counter: true }) {
     await clock.pass(5000)
     return { desk, waiting }
   }
-  return { clock, wrong, storage, reading, stored, printed, accepted, unprinted, printers, place, open }
+  return { clock, wrong, storage, reading, stored, printed, accepted, unprinted, bell, printers, place, open }
 }
 const [hour, minute] = [3_600_000, 60_000]
 
@@ -601,6 +602,18 @@ it('what others handled during a cut falls silent when the back end refuses it h
   void desk.refused()
   await clock.pass(100)
   expect(waiting, 'where orders may not be read').toEqual([2])
+})
+
+it('an order rings on when its window is closed while somebody decides about it there', async () => {
+  const { clock, place, open, bell } = startShop()
+  const { desk } = await open()
+  desk.receive(place())
+  await clock.pass(1000)
+  desk.pause(1)
+  expect(bell.rings).toBe(false)
+  desk.close()
+  await open()
+  expect(bell.rings).toBe(true)
 })
 
 it('what guests at a table order later is printed, too, but not what they only pay', async () => {

@@ -94,6 +94,8 @@ export function openOrderDesk(
   /** The orders that are worked on right now, and the tickets on their way to a printer. */
   const inHand = new Set<number>()
   const printing = new Set<Promise<void>>()
+  /** Somebody decides about them in this window. */
+  const paused = new Set<number>()
   /** What failed is left alone for a while, each time longer: a printer by its key, or the back end. */
   const pauses = new Map<string, { since: number; length: number; reason: string }>()
   /**
@@ -318,6 +320,11 @@ export function openOrderDesk(
     }
   }
 
+  function resume(id: number) {
+    paused.delete(id)
+    if (isWaiting(book.get(id))) book.add(id, { resumedAt: clock.now() })
+  }
+
   const pendingOrders = () => book.entries.flatMap(([id, record]) => (isPending(record) ? id : []))
 
   /** For an order that was pending until now, and seems to be over. */
@@ -375,12 +382,17 @@ export function openOrderDesk(
     /** The printers that owe tickets, by their keys, also those that were removed. */
     owingPrinters: () => book.entries.flatMap(([, record]) => unprintedBy(record)),
     /** While somebody decides about an order it needn't ring. */
-    pause: (id: number) => isWaiting(book.get(id)) && book.add(id, { pausedAt: clock.now() }),
-    resume: (id: number) => isWaiting(book.get(id)) && book.add(id, { resumedAt: clock.now() }),
+    pause(id: number) {
+      if (!isWaiting(book.get(id))) return
+      paused.add(id)
+      book.add(id, { pausedAt: clock.now() })
+    },
+    resume,
     /** Leaves the orders to the next window, but not a ticket that is half printed. */
     close() {
       isClosed = true
       stopWaiting()
+      for (const id of paused) resume(id)
       book.close()
       signals.showWaiting([])
       signals.ring(false)
