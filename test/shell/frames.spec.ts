@@ -93,6 +93,13 @@ test.describe('platform frame', () => {
     await expect(tabs(page).getByRole('link')).toHaveText(['工作台', '会员分组'])
   })
 
+  test('the workbench leaves the tabs of the modules open', async ({ open }) => {
+    const page = await open('/takeout/delivery/station/list', { as: 'admin' })
+    await tabs(page).getByRole('link', { name: '工作台' }).click()
+    await expect(menu(page, '主菜单')).toBeVisible()
+    await expect(tabs(page).getByRole('link')).toHaveText(['工作台', '中转站列表'])
+  })
+
   test('the shown tab stays in sight when the menu unfolds, and after a page without tabs', async ({ open, page }) => {
     await page.setViewportSize({ width: 1024, height: 700 })
     await open('/business/member/list?mid=2', { as: 'merchant' })
