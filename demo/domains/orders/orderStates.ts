@@ -7,6 +7,7 @@ import {
   ComboType,
   DeliveryMethod,
   DeliveryStatus,
+  HubRefundStatus,
   OrderGoodsStatus,
   OrderStatus,
   OrderType,
@@ -432,11 +433,14 @@ export function giveBack(
   // Refused where the shop has drawn the money: then all the rest stays, too.
   if (order.is_split_success) takeBack(records, order, order.item, cashOf(returned))
   chargePromoters(records, order)
+  const paid = Boolean(order.transaction_id)
   for (const delivery of deliveriesOf(records, order).filter(open))
-    setDelivery(records, delivery, { status: DeliveryStatus.cancelled })
+    setDelivery(records, delivery, {
+      status: DeliveryStatus.cancelled,
+      ...(paid && { refund_status: HubRefundStatus.approved }),
+    })
   for (const request of records.refunds.rows)
     if (request.order_id === order.id && request.status === RefundStatus.pending) request.status = RefundStatus.approved
-  const paid = Boolean(order.transaction_id)
   if (paid) refill(records, order, returned)
   change(
     call,

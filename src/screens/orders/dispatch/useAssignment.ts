@@ -1,7 +1,6 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
 import { createBillingOrderDeliverer, transferDeliveryOrder, type DeliveryOrder } from '@/api/DeliveryApi'
 import { useAction } from '@/core/action'
-import { codeTitle } from '@/core/codeTable'
 import { add } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
@@ -9,7 +8,7 @@ import { store } from '@/store'
 import { mayPayRiders } from '../send/sendJob'
 import { refuseEmptied } from '../shared/orderSteps'
 import { isOver, nextStep, riderOf } from './assignment'
-import { dispatchStatuses } from './deliveryStates'
+import { dispatchStatus } from './deliveryStates'
 import type { ListedRider } from '../send/riders'
 
 interface Given {
@@ -32,8 +31,8 @@ export async function succeeds(request: Promise<unknown>) {
     return false
   }
 }
-const notifyOver = ({ platform_number, order_number, status }: DeliveryOrder) =>
-  notifyWarning(`#${platform_number || order_number} ${codeTitle(dispatchStatuses, status)}，未指派`, '提示')
+const notifyOver = (order: DeliveryOrder) =>
+  notifyWarning(`#${order.platform_number || order.order_number} ${dispatchStatus(order)}，未指派`, '提示')
 const noShares = { before_price: 0, price: 0, remark: '' }
 
 /**

@@ -234,17 +234,20 @@ it('a click right after the orders have moved chooses none', () => {
   expect(selectOrders.value).toEqual([])
 })
 
-it('a chosen order that needs no rider any more is told', async () => {
+it.each([
+  ['退款待审核', 0],
+  ['已取消', 1],
+])('a chosen order that needs no rider any more is told as %s', async (state, refund_status) => {
   const { chosen, selectOrders, assignOrder } = openCenter()
   chosen.value = [carried(1, 2), carried(2, 2)]
-  const stored = [carried(1, 8), { ...carried(2, 2), deliverer: { id: 3 } } as DeliveryOrder]
+  const stored = [{ ...carried(1, 8), refund_status }, { ...carried(2, 2), deliverer: { id: 3 } } as DeliveryOrder]
   vi.mocked(DeliveryApi.fetchDeliveryOrderDetail).mockImplementation(async ({ id }) => ({
     item: stored[Number(id) - 1]!,
   }))
   await assignOrder(rider(3))
   expect(selectOrders.value).toEqual([])
   // The other one is with this rider already, as was asked.
-  expect(notifyWarning).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('退款待审核'), '提示')
+  expect(notifyWarning).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(state), '提示')
 })
 
 it("a rider's name counts once it is looked up", async () => {
