@@ -74,6 +74,7 @@ test("a promoter's level goes first and stops the save when refused; a picked us
   const drawer = page.getByRole('dialog', { name: '编辑' })
   const inviter = demo.platform.records.members.get(5)
   await button(drawer, '选择用户').click()
+  await expect(page.getByText('所选用户将成为邀请人')).toBeVisible()
   await page.getByPlaceholder('请输入用户昵称/手机号/ID').fill(inviter.mobile)
   await page.keyboard.press('Enter')
   await button(page, '选择').click()
@@ -92,11 +93,12 @@ test("a promoter's level goes first and stops the save when refused; a picked us
   expect(sent).toMatchObject([{ item: { level: { title: '金牌推广员' }, inviter_info: { id: 5 } } }])
 })
 
-test('a new promoter is enabled from the start', async ({ open, demo }) => {
+test('a new promoter is enabled from the start, and gets no inviter here', async ({ open, demo }) => {
   const page = await open('/scrm/promotion/distributor/list', { as: 'admin' })
   await button(page, '添加').click()
   const drawer = page.getByRole('dialog', { name: '新增' })
   await expect(drawer.getByRole('switch')).toBeChecked()
+  await expect(button(drawer, '修改')).toHaveCount(0)
   await button(drawer, '选择用户').click()
   await page.getByPlaceholder('请输入用户昵称/手机号/ID').fill(demo.platform.records.members.get(77).mobile)
   await page.keyboard.press('Enter')
