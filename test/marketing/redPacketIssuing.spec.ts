@@ -66,6 +66,24 @@ test("an area's packet goes to chosen users, each listed once, or to all of the 
   expect(item).toMatchObject({ is_notify: 2, red_id: id, red_type: 11, select_type: 8, area_id: 1 })
 })
 
+test('issuing one way leaves alone who was chosen for another', async ({ open, demo }) => {
+  const { id } = demo.platform.records.activities.rows.find((one) => one.title === '午间手气红包')!
+  const page = await open(issuing + id, { as: 'admin' })
+  await button(page, '选择用户').click()
+  const drawer = await pickMember(page)
+  await button(drawer, '确 定').click()
+  await expect(drawer).toBeHidden()
+  await chooseRadio(page, '单个发放', '发放方式')
+  await button(page, '选择用户').click()
+  await pickMember(page)
+  const body = await sentBy(page, 'activityLog', () => button(page, '发放红包').click())
+  expect(body).toMatchObject({ member_id: expect.any(Number) })
+  await expect(page.getByText('发放成功')).toBeVisible()
+  await expect(page.getByPlaceholder('请选择用户')).toHaveValue('')
+  await chooseRadio(page, '批量发放', '发放方式')
+  await expect(button(page, '取消')).toHaveCount(1)
+})
+
 test("a shop's packet goes to the users behind its members", async ({ open, demo }) => {
   const { activities, memberships } = demo.platform.records
   const { id } = activities.rows.find((one) => one.merchant_id === 1 && one.types === 1)!
