@@ -55,7 +55,7 @@ function openDrawer(
   return account
 }
 
-it('a final balance goes only over the one that was shown; typed input is not dropped without a question', async () => {
+it('a final balance goes only over the one that was shown', async () => {
   let isAskedAtWindowEnd = false
   const save = vi.fn(async () => void (isAskedAtWindowEnd = windowInput.isSaving()))
   let balance = 10
@@ -68,12 +68,17 @@ it('a final balance goes only over the one that was shown; typed input is not dr
   await press('确认')
   expect([save.mock.calls.length, shown('￥12.00'), vi.mocked(notifyWarning).mock.calls.length]).toEqual([0, true, 1])
 
-  await press('取消')
-  expect(account.value).toBeDefined()
-  await press('继续填写')
   await press('确认')
   expect(save).toHaveBeenCalledExactlyOnceWith({ balance: 50, types: 3, remark: '' }, { id: 1 })
   expect([account.value, isAskedAtWindowEnd, windowInput.isSaving()]).toEqual([undefined, true, false])
+})
+
+it('cancelling is taken at its word', async () => {
+  const account = openDrawer(1, undefined, async () => {})
+  await settle()
+  await type(50)
+  await press('取消')
+  expect(account.value).toBeUndefined()
 })
 
 it('an amount whose answer was lost is added again only after a question', async () => {
