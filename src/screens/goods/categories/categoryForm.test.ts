@@ -13,3 +13,8 @@ test('edited periods are sent only while the category keeps to periods', () => {
   expect(categoryOf({ ...form, is_all_day: 2 }).work_at).toEqual([night])
   expect(categoryOf(form)).not.toHaveProperty('periods')
 })
+
+test('a category from an import is shown where nobody has hidden it', () => {
+  const category = { id: 1, merchant_id: 1, title: '早餐', status: 1, is_store: 2 }
+  expect(formOf(category)).toMatchObject({ is_takeout: 1, is_store: 2 })
+})

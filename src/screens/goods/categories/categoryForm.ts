@@ -20,6 +20,9 @@ export const newCategory = (): CategoryForm => ({
 
 export const formOf = (category: GoodsType): CategoryForm => ({
   ...category,
+  // One that was made by an import may not tell where it is shown.
+  is_takeout: category.is_takeout || 1,
+  is_store: category.is_store || 1,
   type_list: category.type_list ?? [],
   week_list: category.week_list ?? [],
   periods: category.work_at ?? [],

@@ -53,9 +53,12 @@ test('a draft is a deep copy, and its periods are those of its own record', () =
   expect(loadedDraft({ form: {} }, plain).workAtList).toEqual([{ s: '', e: '' }])
 })
 
-test('a dish from another menu is sold everywhere, and a stored goods as its switches show', () => {
-  expect(loadedDraft({ form: {} }, all).form).toMatchObject({ is_takeout: 1, is_store: 1 })
-  expect(loadedDraft({ item: { is_store: 1 } }, all).form).toMatchObject({ is_takeout: 2, is_store: 1 })
+test.each([
+  ['an imported dish', { form: {} }, { is_takeout: 1, is_store: 1 }],
+  ['a stored one that came from an import', { item: { is_store: 0 } }, { is_takeout: 1, is_store: 1 }],
+  ['one that was taken off', { item: { is_takeout: 2, is_store: 1 } }, { is_takeout: 2, is_store: 1 }],
+])('%s is sold where nobody has taken it off', (_name, source, expected) => {
+  expect(loadedDraft(source, all).form).toMatchObject(expected)
 })
 
 test.each<[GoodsForm, string | undefined]>([

@@ -75,7 +75,8 @@ export function loadedDraft(source: GoodsSource, modules: GoodsModules): GoodsDr
   const form = deepClone(source.item ?? source.form ?? {})
   if (source.item) form.is_all_day = form.is_all_day === Flag.off ? 2 : 1
   // Other platforms' menus don't tell where a dish is sold. Like a new goods it is sold everywhere.
-  else Object.assign(form, { is_takeout: form.is_takeout ?? 1, is_store: form.is_store ?? 1 })
+  form.is_takeout ||= Flag.on
+  form.is_store ||= Flag.on
   form.purchase_price ??= 0
   if (modules.scrm && form.distribute_rake) form.distribute_type ??= GoodsRuleSource.none
   if (form.is_type !== GoodsSpecMode.multiple || !source.attr_list?.length) form.is_type = GoodsSpecMode.single

@@ -1,4 +1,5 @@
 import type { GoodsAttach, GoodsItem, GoodsSku, GoodsSpec, GoodsSpecValue } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
 import { GoodsSpecMode, LibraryKind, SaleStatus, StockLimit } from '@/api/codes/goods'
 import { createTimeSlicer } from '@/core/tools'
 import { newSpecId } from '../specMatrix'
@@ -58,6 +59,8 @@ export function newGoods(
     form: {
       images: [],
       is_up: SaleStatus.onSale,
+      is_takeout: Flag.on,
+      is_store: Flag.on,
       is_type: attr_list.length ? GoodsSpecMode.multiple : GoodsSpecMode.single,
       raw_material_list: [],
       attach_material: [],
