@@ -4,6 +4,7 @@ import { outsideHost } from '../../demo/outside/outsideHost'
 import { chooseOption, expect, leaveFor, test } from '../fixtures'
 import { button } from '../page'
 import type { Demo } from '../signIn'
+import { outwaitClickGuard } from '../twoClicks'
 
 const atShop = { as: 'merchant', saved: { merchant: { merchantId: 1 } } } as const
 const menuImport = '/business/goods/assistant/platform?mid=1'
@@ -17,6 +18,13 @@ const toggle = (page: Page, name: string) => page.getByRole('switch', { name }).
 function watchSaved({ platform }: Demo) {
   const before = platform.records.goods.rows.length
   return () => platform.records.goods.rows.slice(before)
+}
+
+/** The shop has some of the sample menu's dishes already. */
+async function agreeToRepeat(page: Page, count: number) {
+  await expect(page.getByText(`店铺已有 ${count} 个同名商品`)).toBeVisible()
+  await outwaitClickGuard(page)
+  await button(page, '继续导入').click()
 }
 
 async function parse(page: Page, platform: string, paste: string) {
@@ -44,6 +52,7 @@ test('a menu is saved one goods at a time; a refused one waits for the next run 
   await page.getByRole('textbox', { name: '总库存' }).fill('9')
   demo.platform.troubles.push({ path: 'merchant/updateGoodsDetails', code: 50000, times: 1 })
   await button(page, '确定导入').dblclick()
+  await agreeToRepeat(page, 1)
   await expect(page.getByText('2 / 3 个商品')).toBeVisible()
   await expect(page.getByRole('tab', { name: '巷口主食(1/2)' })).toBeVisible()
   await button(page, '确定导入').press('Enter')
@@ -81,6 +90,7 @@ test('a run ends with its screen', async ({ demo, open }) => {
     await route.continue()
   })
   await button(page, '确定导入').click()
+  await agreeToRepeat(page, 1)
   await expect(button(page, '返回')).toBeDisabled()
   await leaveFor(page, '/business/goods/assistant/platform?mid=2')
   await expect(button(page, '解析数据')).toBeVisible()
@@ -176,6 +186,7 @@ test('the spreadsheet template is imported; a broken file is refused', async ({ 
   await rowOf(page, '鲜肉水饺').getByRole('button', { name: '删除' }).click()
   await button(page, '确定').click()
   await button(page, '确定导入').click()
+  await agreeToRepeat(page, 1)
   await expect(page.getByText('导入完成')).toBeVisible()
   expect(saved().map(({ title, is_up, sku_list }) => [title, is_up, sku_list?.map(({ price }) => price)])).toEqual([
     ['番茄牛腩面', 1, [18, 22]],

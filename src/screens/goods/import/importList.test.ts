@@ -1,10 +1,16 @@
 // @vitest-environment happy-dom
 import { createApp, type App } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { createGoodsType, fetchGoodsTypeList, fetchMerchantAccount, updateGoodsDetails } from '@/api/MerchantApi'
+import {
+  createGoodsType,
+  fetchGoodsTypeList,
+  fetchMerchantAccount,
+  fetchMerchantGoodsList,
+  updateGoodsDetails,
+} from '@/api/MerchantApi'
 import { confirmBox } from '@/core/confirm'
 import { notifyWarning } from '@/core/notice'
-import { LostAnswer } from '@/core/request'
+import { LostAnswer, RequestError } from '@/core/request'
 import { newGoods, newGroup, priced, singleSpec } from '../parsers/builders'
 import { useImportList, type ImportList } from './importList'
 
@@ -12,6 +18,9 @@ vi.mock('@/api/MerchantApi', () => ({
   createGoodsType: vi.fn(),
   fetchGoodsTypeList: vi.fn(async () => ({ items: [] })),
   fetchMerchantAccount: vi.fn(),
+  fetchMerchantGoodsList: vi.fn(async () => {
+    throw new RequestError('forbidden')
+  }),
   updateGoodsDetails: vi.fn(),
 }))
 vi.mock('@/core/confirm', () => ({ confirmBox: vi.fn(async () => false) }))
@@ -120,4 +129,22 @@ it("a supplier's dishes are imported off sale until their prices are approved", 
   await migrate()
   expect(vi.mocked(updateGoodsDetails).mock.calls.map(([{ form }]) => form.is_up)).toEqual([2, 1])
   expect(notifyWarning).toHaveBeenCalledWith('价格审核通过后才能上架')
+})
+
+it('a menu that is imported again, and its categories, are recognised in spite of blanks', async () => {
+  vi.mocked(createGoodsType).mockClear()
+  vi.mocked(fetchGoodsTypeList).mockResolvedValueOnce({ items: [{ id: 7, title: '主食' } as never] })
+  const { take, migrate, state } = openImport()
+  await vi.waitFor(() => expect(state.typeListItems).toHaveLength(1))
+  await take({ list: [newGroup('主食 ', {}, [dish('面 ', 12), dish('饭', 9)])] })
+  expect([state.list[0]!.type_id, vi.mocked(createGoodsType).mock.calls]).toEqual([7, []])
+
+  const shelves = [{ goods: null }, { goods: [{ title: '面' }, { title: '汤' }] }]
+  vi.mocked(fetchMerchantGoodsList).mockResolvedValueOnce({ items: shelves as never })
+  await migrate()
+  expect(vi.mocked(confirmBox).mock.lastCall![0]).toContain('已有 1 个同名商品')
+  expect(saved()).toEqual([])
+  // Whoever can't be told isn't asked.
+  await migrate()
+  expect(saved()).toEqual(['面 ', '饭'])
 })

@@ -3,6 +3,7 @@ import {
   createGoodsType,
   fetchGoodsTypeList,
   fetchMerchantAccount,
+  fetchMerchantGoodsList,
   type GoodsSku,
   type GoodsType,
 } from '@/api/MerchantApi'
@@ -10,6 +11,7 @@ import { Flag } from '@/api/codes/flag'
 import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
 import { PurchaseMode } from '@/api/codes/merchant'
 import { askToDropInput, useUnsavedInput } from '@/components/overlays/unsavedInput'
+import { confirmBox } from '@/core/confirm'
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn } from '@/core/list'
 import { useStillHere } from '@/core/newest'
@@ -20,7 +22,7 @@ import { createTimeSlicer } from '@/core/tools'
 import { store } from '@/store'
 import { addGoods, isGoodsInDoubt, mayAddGoods } from '../editor/storeGoods'
 import { transferPicture } from '../parsers/outside'
-import { numberOf } from '../parsers/values'
+import { numberOf, textOf } from '../parsers/values'
 import {
   ImportStatus,
   isWaiting,
@@ -54,6 +56,9 @@ const lacksPrice = ({ form, sku_list }: ImportedGoods) =>
   form.is_type === GoodsSpecMode.multiple
     ? !sku_list.every(isPriced)
     : numberOf(form.price) === undefined && !isPriced(form)
+
+/** Without the blanks that a spreadsheet's cells often end in. */
+const titleOf = ({ title }: { title?: string }) => textOf(title).trim()
 
 const letPageAnswer = createTimeSlicer()
 
@@ -111,7 +116,7 @@ export function useImportList({
   async function createCategory(group: ImportedGoodsGroup): Promise<GoodsType> {
     if (isAbandoned()) throw new RequestError('The import was left')
     try {
-      const created = required((await createGoodsType(group))?.item)
+      const created = required((await createGoodsType({ is_takeout: Flag.on, is_store: Flag.on, ...group }))?.item)
       categories.data.value = [...typeListItems.value, created]
       return created
     } catch (error) {
@@ -121,7 +126,7 @@ export function useImportList({
     }
   }
   const findCategory = (group: ImportedGoodsGroup) =>
-    typeListItems.value.filter(({ title }) => title === group.title).at(-1)
+    typeListItems.value.filter((type) => titleOf(type) === titleOf(group)).at(-1)
 
   async function resolveCategory(group: ImportedGoodsGroup) {
     const match = findCategory(group)
@@ -200,6 +205,20 @@ export function useImportList({
     await save(group, row)
   }
 
+  /** The list for which somebody agreed to have dishes twice. */
+  let repeatedList: ImportedGoodsGroup[] | undefined
+  /** A corrected spreadsheet that is imported again brings every dish a second time. */
+  async function mayRepeatTitles(rows: ImportedGoods[]) {
+    if (repeatedList === list.value) return true
+    const shelves = await fetchMerchantGoodsList({ id: merchantId }, true).then(rowsIn, () => [])
+    const titles = new Set(shelves.flatMap(({ goods }) => goods ?? []).map(titleOf))
+    const count = rows.filter(({ form }) => titles.has(titleOf(form))).length
+    const question = `店铺已有 ${count} 个同名商品，继续导入会重复添加，确定要导入吗？`
+    const mayRepeat = !count || (await confirmBox(question, { confirm: '继续导入', cancel: '取消' }))
+    if (mayRepeat) repeatedList = list.value
+    return mayRepeat
+  }
+
   const waiting = () => list.value.flatMap(({ goods }) => goods.filter(isWaiting))
   async function saveAll(isIncluded: (row: ImportedGoods) => boolean) {
     for (const group of list.value)
@@ -218,6 +237,7 @@ export function useImportList({
     const isFirst = (row: ImportedGoods) => !repeated.includes(row)
     update.value = true
     try {
+      if (!(await mayRepeatTitles(waiting().filter((row) => isFirst(row) && !lacksPrice(row))))) return
       await keepUnapprovedOffSale(waiting())
       await saveAll(isFirst)
       if (!isAbandoned() && (await mayAddGoods(repeated))) await saveAll((row) => !isFirst(row))
