@@ -1,3 +1,6 @@
+import { storeText } from './fullStorage'
+import { notifyWarning } from './notice'
+
 /** What its windows share with each other. */
 export interface SharedStorage {
   keys(): string[]
@@ -37,16 +40,19 @@ export function createMemory(): SharedStorage {
 
 /** What this window alone knows while the storage is full. */
 const unsaved = createMemory()
+const fullStorage = '浏览器存储空间已满，请勿刷新或关闭此窗口，以免丢失挂单或重复打印小票'
 const browserStorage: SharedStorage = {
   keys: () => [...new Set([...Object.keys(localStorage), ...unsaved.keys()])],
   read: (key) => unsaved.read(key) ?? localStorage.getItem(key),
   write(key, text) {
-    try {
-      localStorage.setItem(key, text)
+    if (storeText(key, text)) {
       unsaved.remove(key)
-    } catch (error) {
+      // There is room again.
+      const [left] = unsaved.keys()
+      if (left) browserStorage.write(left, unsaved.read(left)!)
+    } else {
+      if (!unsaved.keys().length) notifyWarning(fullStorage)
       unsaved.write(key, text)
-      console.warn('[存储]', error)
     }
   },
   remove(key) {

@@ -1,4 +1,5 @@
 import type { Computer } from './computer'
+import { readJson } from './storedJson'
 
 /** What only one window of this computer does. When it closes, the next one takes over. */
 export interface Duty {
@@ -64,7 +65,7 @@ function waitForLease(name: string, { storage, clock }: Computer, changed: () =>
   const key = `${name}-duty`
   const holder = String(Math.random())
   const write = (lease: Lease) => storage.write(key, JSON.stringify(lease))
-  const current = () => JSON.parse(storage.read(key) ?? 'null') as Lease | null
+  const current = () => readJson<Lease>(() => storage.read(key))
   const isOwn = () => current()?.holder === holder
   let held = false
   /** The lease as the last look left it. */

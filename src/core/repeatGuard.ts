@@ -1,6 +1,7 @@
 import { md5 } from 'js-md5'
 import { confirmBox } from './confirm'
 import { LostAnswer, RequestError } from './request'
+import { readJson } from './storedJson'
 
 /** When (ms) each request was sent that still has no answer. */
 type Unanswered = Record<string, number>
@@ -20,12 +21,8 @@ export function createRepeatGuard(what: string, where = '') {
 
   /** All windows share it, and it outlives a reload, as held orders do. */
   function read(): Unanswered {
-    try {
-      const requests = unsaved.get(storageKey) ?? (JSON.parse(localStorage.getItem(storageKey) ?? '{}') as Unanswered)
-      return Object.fromEntries(Object.entries(requests).filter(([, sentAt]) => Date.now() - sentAt < longestDoubt))
-    } catch {
-      return {}
-    }
+    const requests = unsaved.get(storageKey) ?? readJson<Unanswered>(() => localStorage.getItem(storageKey), {})
+    return Object.fromEntries(Object.entries(requests).filter(([, sentAt]) => Date.now() - sentAt < longestDoubt))
   }
   function write(requests: Unanswered) {
     try {

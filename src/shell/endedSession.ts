@@ -1,6 +1,7 @@
 import type { RouteLocationNormalizedLoaded } from 'vue-router'
 import type { FormHolder } from '@/components/overlays/unsavedInput'
 import { notifyInfo } from '@/core/notice'
+import { readJson } from '@/core/storedJson'
 import { store } from '@/store'
 
 /** Of this window only, and gone with it. */
@@ -30,13 +31,7 @@ function write(session: EndedSession) {
   }
 }
 
-function read(): EndedSession | undefined {
-  try {
-    return (JSON.parse(sessionStorage.getItem(storageKey) ?? 'null') as EndedSession | null) ?? undefined
-  } catch {
-    return undefined
-  }
-}
+const read = () => readJson<EndedSession>(() => sessionStorage.getItem(storageKey))
 
 /** A form's name tells the components around it. A drawer or dialog doesn't open by itself. */
 const isInOverlay = (form: string) => /Page(Drawer|Dialog)/.test(form)

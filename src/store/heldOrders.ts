@@ -1,57 +1,33 @@
+import { thisComputer } from '@/core/computer'
 import { persistedKey } from '@/core/persistedKey'
+import { readJson } from '@/core/storedJson'
 import type { AwaitOrder } from './merchant'
 
 /** Each order that is held at a counter has an entry of its own, so windows can't undo each other's changes. */
 const entriesOf = (shop: number) => `${persistedKey}-Held-${shop}-`
 const keyOf = (shop: number, { await_id }: AwaitOrder) => entriesOf(shop) + await_id
 
-/** What a full or forbidden storage doesn't take, by its key. */
-const unsaved = new Map<string, string>()
 /** What was taken away here. If it comes back, another window has changed it before it heard of that. */
 const removed = new Set<string>()
 
 function write(key: string, text: string) {
   removed.delete(key)
-  try {
-    localStorage.setItem(key, text)
-    unsaved.delete(key)
-  } catch (error) {
-    unsaved.set(key, text)
-    console.warn('held order', error)
-  }
+  thisComputer().storage.write(key, text)
 }
 function remove(key: string) {
   removed.add(key)
-  unsaved.delete(key)
-  try {
-    localStorage.removeItem(key)
-  } catch (error) {
-    console.warn('held order', error)
-  }
-}
-
-function storedKeys(): string[] {
-  try {
-    return Array.from({ length: localStorage.length }, (_, index) => localStorage.key(index)!)
-  } catch {
-    return []
-  }
-}
-
-/** Nothing of an entry that is broken, or was taken back just now. */
-function read(key: string): AwaitOrder[] {
-  try {
-    return [JSON.parse(unsaved.get(key) ?? localStorage.getItem(key) ?? '') as AwaitOrder]
-  } catch {
-    return []
-  }
+  thisComputer().storage.remove(key)
 }
 
 /** The orders that are held at a shop, the newest first. Their guests still have to pay, so they outlive a sign-out. */
 export function heldOrdersOf(shop: number): AwaitOrder[] {
-  const keys = new Set([...storedKeys(), ...unsaved.keys()].filter((key) => key.startsWith(entriesOf(shop))))
+  const { storage } = thisComputer()
+  const keys = new Set(storage.keys().filter((key) => key.startsWith(entriesOf(shop))))
+  // Nothing that was taken back just now.
   for (const key of removed) if (keys.delete(key)) remove(key)
-  return [...keys].flatMap(read).sort((one, other) => other.created_at - one.created_at)
+  return [...keys]
+    .flatMap((key) => readJson<AwaitOrder>(() => storage.read(key)) ?? [])
+    .sort((one, other) => other.created_at - one.created_at)
 }
 
 /** Whether a change of this entry, which another window has made, is one of the shop's held orders. */
@@ -60,7 +36,6 @@ export const isHeldAt = (shop: number, key: string | null) => !!key?.startsWith(
 /** Writes what this window has changed since `known`, and nothing else. */
 export function saveHeldOrders(shop: number, known: readonly AwaitOrder[], orders: readonly AwaitOrder[]) {
   if (!shop) return
-  for (const [key, text] of unsaved) write(key, text)
   const textsOf = (list: readonly AwaitOrder[]) => new Map(list.map((one) => [keyOf(shop, one), JSON.stringify(one)]))
   const [before, now] = [textsOf(known), textsOf(orders)]
   for (const key of before.keys()) if (!now.has(key)) remove(key)
@@ -72,5 +47,5 @@ export function takeOverHeldOrders(shop: number, orders: readonly AwaitOrder[]):
   const known = new Set(heldOrdersOf(shop).map((one) => keyOf(shop, one)))
   const missing = orders.filter((one) => !known.has(keyOf(shop, one)))
   saveHeldOrders(shop, [], missing)
-  return !missing.some((one) => unsaved.has(keyOf(shop, one)))
+  return missing.every((one) => localStorage.getItem(keyOf(shop, one)))
 }

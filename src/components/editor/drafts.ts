@@ -1,7 +1,9 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { choiceBox } from '@/core/confirm'
+import { draftNames as family, storeText } from '@/core/fullStorage'
 import { notifyWarning } from '@/core/notice'
 import { withoutMarkup } from '@/core/richText'
+import { readJson } from '@/core/storedJson'
 import { parseTime } from '@/core/time'
 import { randomId } from '@/core/tools'
 import { store } from '@/store'
@@ -29,7 +31,6 @@ export interface Draft {
   coversOther?: boolean
 }
 
-const family = 'Zozadize-Draft '
 const lifetime = 24 * 60 * 60_000
 
 /** A draft belongs to the account that wrote it: every key is made by this. */
@@ -84,12 +85,8 @@ const isFresh = (draft?: Partial<Draft> | null): draft is Draft =>
   !!draft?.fields && Date.now() - (draft.time ?? 0) < lifetime
 
 function stored(name: string): Draft | undefined {
-  try {
-    const draft = JSON.parse(storage()?.getItem(name) ?? 'null') as Draft | null
-    return isFresh(draft) || (draft && ownerOf(stackOf(name)) === windowName) ? draft : undefined
-  } catch {
-    return undefined
-  }
+  const draft = readJson<Draft>(() => storage()?.getItem(name))
+  return isFresh(draft) || ownerOf(stackOf(name)) === windowName ? draft : undefined
 }
 
 /** The oldest first. Those that nobody will be offered any more are removed. */
@@ -107,35 +104,13 @@ function removeStack(stack: string) {
   for (const name of Object.keys(storage() ?? {})) if (stackOf(name) === stack) storage()?.removeItem(name)
 }
 
-/** The space is shared with the console's own state. The oldest drafts give way, if that is enough. */
-function makeRoom(size: number) {
-  const removed: string[] = []
-  for (const { name } of storedEntries()) {
-    if (size <= 0) break
-    size -= storage()!.getItem(name)!.length
-    removed.push(name)
-  }
-  if (size <= 0) for (const name of removed) storage()!.removeItem(name)
-}
-
-function hasStored(name: string, text: string) {
-  try {
-    localStorage.setItem(name, text)
-    return true
-  } catch {
-    return false
-  }
-}
-
 /** Returns whether there was room for it. */
 function write(name: string, draft: Draft) {
   // A text that is still being written is stored as cut off: once the page has gone, nobody finishes it.
-  const text = JSON.stringify(draft.text ? { ...draft, text: 'cut' } : draft)
-  if (hasStored(name, text)) return true
+  if (storeText(name, JSON.stringify(draft.text ? { ...draft, text: 'cut' } : draft))) return true
   // An older state is worse than none.
   storage()?.removeItem(name)
-  makeRoom(text.length)
-  return hasStored(name, text)
+  return false
 }
 
 // A text may stand here for days, while other windows clear up what is old.
@@ -198,14 +173,7 @@ const newKeysName = 'drafts-new'
  * The keys of this window's new records, the one that was opened last at the end. Each has a name of its own until it is saved
  * or given up, also over a reload.
  */
-let newKeys = newKeysLeft()
-function newKeysLeft(): string[] {
-  try {
-    return JSON.parse(sessionStorage.getItem(newKeysName) ?? '[]') as string[]
-  } catch {
-    return []
-  }
-}
+let newKeys = readJson<string[]>(() => sessionStorage.getItem(newKeysName), [])
 function setNewKeys(keys: string[]) {
   newKeys = keys
   try {

@@ -1,7 +1,9 @@
 import type { Order } from '@/api/OrderApi'
 import { OrderStatus } from '@/api/codes/order'
 import type { Computer } from '@/core/computer'
+import { orderNames } from '@/core/fullStorage'
 import { isSame } from '@/core/merge'
+import { readJson } from '@/core/storedJson'
 import { ringsUntilTaken } from './orderRules'
 
 /**
@@ -71,7 +73,7 @@ interface Moments {
   completeUntil: number
 }
 
-const recordKey = /^orders-of-shop-\d+-(\d+)$/
+const recordKey = new RegExp(`^${orderNames}\\d+-(\\d+)$`)
 /** In milliseconds. */
 const keptFor = 3 * 86_400_000
 /** In milliseconds. So far back orders are looked for after the clock was set back. */
@@ -88,25 +90,27 @@ function grown(one: Numbers, other: Numbers = {}) {
 const merged = ({ number, tickets, ...one }: OrderRecord, { number: name, tickets: more, ...other }: OrderFacts) =>
   ({ ...grown(one, other as Numbers), number: number || name || '', tickets: grown(tickets, more) }) as OrderRecord
 
-function parsed<Value extends object>(text: string | null): Value | undefined {
-  try {
-    const value: unknown = JSON.parse(text ?? 'null')
-    return value instanceof Object ? (value as Value) : undefined
-  } catch {
-    return undefined
-  }
-}
-
-/** `lastLine` is stored as `round`: a window that was opened before an update may still read and write it. */
-const textOf = ({ lastLine, ...record }: OrderRecord) => JSON.stringify({ ...record, round: lastLine })
+const isDone = ({ state, tickets, lastLine, givenUp }: OrderRecord) =>
+  state === IncomingState.handled && Object.values(tickets).every((last) => Math.max(last, givenUp) >= lastLine)
+/**
+ * `lastLine` is stored as `round`: a window that was opened before an update may still read and write it. With a `time`, an
+ * entry gives way when the storage is full.
+ */
+const textOf = (record: OrderRecord) =>
+  JSON.stringify({
+    ...record,
+    lastLine: undefined,
+    round: record.lastLine,
+    time: isDone(record) ? record.cameAt : undefined,
+  })
 function factsIn(text: string | null): OrderFacts {
-  const { round = 0, ...facts } = parsed<OrderFacts & { round?: number }>(text) ?? {}
+  const { round = 0, time: _time, ...facts } = readJson<OrderFacts & { round?: number; time?: number }>(() => text, {})
   return { ...facts, lastLine: round }
 }
 
 /** The shops that were opened on this computer. */
 export const openedShops = ({ storage }: Computer) =>
-  storage.keys().flatMap((key) => Number(/^orders-of-shop-(\d+)$/.exec(key)?.[1]) || [])
+  storage.keys().flatMap((key) => Number(new RegExp(`^${orderNames}(\\d+)$`).exec(key)?.[1]) || [])
 
 /**
  * The orders of one shop as all windows of this computer know them. It outlives the windows. Without a storage it is this
@@ -117,7 +121,7 @@ export function openOrderBook(
   { storage, clock }: Computer,
   changed: (record: OrderRecord, before?: OrderRecord) => void,
 ) {
-  const momentsKey = `orders-of-shop-${shop}`
+  const momentsKey = `${orderNames}${shop}`
   const keyOf = (id: number) => `${momentsKey}-${id}`
   const idIn = (key: string) => (key.startsWith(`${momentsKey}-`) ? Number(recordKey.exec(key)?.[1]) : 0)
 
@@ -144,7 +148,7 @@ export function openOrderBook(
   }
   /** As far as any window of this computer knows. */
   function moments(): Moments {
-    known = parsed<Moments>(storage.read(momentsKey)) ?? known
+    known = readJson(() => storage.read(momentsKey), known)
     const { beganAt, completeUntil } = known
     const setBack = Math.max(beganAt, completeUntil) - clock.now()
     if (setBack > 0) {

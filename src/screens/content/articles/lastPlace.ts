@@ -1,15 +1,8 @@
 import type { ArticlePlace } from '@/components/documents/useArticles'
+import { readJson } from '@/core/storedJson'
 
 const storageKey = 'knowledge-base-place'
-let place = placeBeforeReload()
-
-function placeBeforeReload(): ArticlePlace | undefined {
-  try {
-    return (JSON.parse(sessionStorage.getItem(storageKey) ?? 'null') as ArticlePlace | null) ?? undefined
-  } catch {
-    return undefined
-  }
-}
+let place = readJson<ArticlePlace>(() => sessionStorage.getItem(storageKey))
 
 /** Where the knowledge base opens in this window, also after a reload. */
 export const lastPlace = () => place

@@ -1,5 +1,6 @@
 import { isOwnAIConversationId } from '@/components/chat/ownParty'
 import type { DocumentName, TaskScope } from '@/components/chat/pageActions'
+import { readJson } from '@/core/storedJson'
 import type { ChatMsg } from '../conversation/messages'
 import type { CallState } from './calls'
 
@@ -42,8 +43,8 @@ export function keptTasks(): KeptTask[] {
   try {
     const kept: KeptTask[] = []
     for (const name of Object.keys(localStorage).filter((one) => one.startsWith(family))) {
-      const task = JSON.parse(localStorage.getItem(name)!) as KeptTask & { time: number }
-      if (Date.now() - task.time > lifetime) localStorage.removeItem(name)
+      const task = readJson<KeptTask & { time: number }>(() => localStorage.getItem(name))
+      if (!task || Date.now() - task.time > lifetime) localStorage.removeItem(name)
       else if (isOwnAIConversationId(task.conversation)) kept.push(task)
     }
     return kept
@@ -56,14 +57,10 @@ const reloadKey = 'assistant-asked'
 /** The conversations in which this window had asked before it was loaded anew. */
 export const askedBeforeReload = takeAsked()
 function takeAsked(): string[] {
-  try {
-    const asked = JSON.parse(sessionStorage.getItem(reloadKey) ?? '[]') as string[]
-    // Windows opened from here begin with this storage.
-    sessionStorage.removeItem(reloadKey)
-    return asked
-  } catch {
-    return []
-  }
+  const asked = readJson<string[]>(() => sessionStorage.getItem(reloadKey), [])
+  // Windows opened from here begin with this storage.
+  rememberAsked([])
+  return asked
 }
 export function rememberAsked(conversations: string[]) {
   try {

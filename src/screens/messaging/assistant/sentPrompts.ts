@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { thisComputer } from '@/core/computer'
+import { readJson } from '@/core/storedJson'
 
 // The assistant's calls are for the computer that has asked. Carried out on another one, too, they would happen twice.
 
@@ -13,7 +14,7 @@ const sent = shallowRef(new Map<string, string>())
 
 /** Two windows may write at once: neither forgets its own. */
 const learn = (more: Sent) => (sent.value = new Map([...new Map([...sent.value, ...more])].slice(-longestMemory)))
-const learnStored = (text: string | null) => learn(JSON.parse(text ?? '[]') as Sent)
+const learnStored = (text: string | null) => learn(readJson<Sent>(() => text, []))
 learnStored(storage.read(key))
 storage.follow((written, text) => written === key && learnStored(text))
 

@@ -7,6 +7,7 @@ import {
   isSameConversation,
   normalizeConversationId,
 } from '@/components/chat/chatIds'
+import { readJson } from '@/core/storedJson'
 import { store } from '@/store'
 import { isUnsettled, type ChatMsg } from '../conversation/messages'
 import { hasWorkplace, workplace } from '../conversation/workplace'
@@ -28,14 +29,14 @@ interface Kept {
 }
 const storageKey = 'chats-before-reload'
 function leftBeforeReload(): Kept {
+  const kept = readJson<Kept>(() => sessionStorage.getItem(storageKey), {})
   try {
-    const kept = JSON.parse(sessionStorage.getItem(storageKey) ?? '{}') as Kept
     // Windows that are opened from here begin with this storage, and what is sent by then would be sent again there.
     sessionStorage.removeItem(storageKey)
-    return kept
   } catch {
-    return {}
+    // Nothing was kept.
   }
+  return kept
 }
 const left = leftBeforeReload()
 window.addEventListener('pagehide', () => {
