@@ -61,9 +61,12 @@ function apply({ records }: Call, row: PageRow) {
   row.status = DiyPageStatus.applied
 }
 
-/** On a shop's page nothing stays that another shop sells. */
+/** On a shop's page nothing stays that another shop sells, or that leads there. */
 function textsFor(shopId: number, { component, layout, merchant_id }: PageRow) {
-  const design = { data: JSON.parse(component || '[]'), layout: JSON.parse(layout || '{}') } as PageDesign
+  // A link is a JSON text inside the design, so its quotes are escaped.
+  const linkToShop = new RegExp(String.raw`(\\"merchant_id\\":)${merchant_id}\b`, 'g')
+  const read = (text: string) => JSON.parse(text.replace(linkToShop, (_, field: string) => field + shopId)) as never
+  const design: PageDesign = { data: read(component || '[]'), layout: read(layout || '{}') }
   // First its own shop, so that what names none counts as that one's.
   for (const shop of [merchant_id, shopId].filter(Boolean) as number[]) {
     design.data = design.data.map((widget) => copyForShop(widget, shop))
