@@ -79,3 +79,8 @@ export function steersCommands(path: string) {
   const parts = path.split(/[\\/]+/).filter((part) => part && part !== '.')
   return parts.some((part) => part.startsWith('.')) || steeringFile.test(parts.at(-1) ?? '')
 }
+
+/** What an interpreter or a build tool runs, also unasked: `python3 -m json.tool` begins with a json.py that lies beside it. */
+const programFile =
+  /\.(py|pyc|js|cjs|mjs|ts|sh|rb|pl|pm|php|lua|ps1|class|jar|so|dll|dylib)$|^(package\.json|.*makefile|rakefile)$/i
+export const isProgram = (name: string) => programFile.test(name)

@@ -1,6 +1,9 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { existsSync } from 'node:fs'
+import { readdir, realpath } from 'node:fs/promises'
 import { constants } from 'node:os'
+import { join, relative, sep } from 'node:path'
+import { isProgram } from '../../core/surroundings'
 import { confirmInHost } from './approvalBox'
 import {
   AI_TOOL_DEFAULT_TIMEOUT,
@@ -11,13 +14,14 @@ import {
   aiToolTruncate,
   type ToolArguments,
 } from './limits'
-import { aiToolApproved, aiToolCwd } from './paths'
+import { aiToolApproved, aiToolCwd, aiToolIsInWorkspace } from './paths'
 
 const onWindows = process.platform === 'win32'
 /** What shells answer for a command that could not be started. */
 const notStarted = 127
 /** How long a stopped command may tidy up. */
 const graceToEnd = 2000
+const longestProgramList = 20
 
 interface Run {
   exitCode: number
@@ -31,7 +35,8 @@ export async function aiToolBash(args: ToolArguments) {
   if (!command) throw new Error('缺少 command')
   if (!aiToolApproved(args)) throw new Error('执行本地命令需要用户确认')
   const cwd = await aiToolCwd(args.cwd)
-  await confirmInHost('允许在这台电脑上执行以下命令吗？', `${command}\n\n工作目录：${cwd}`)
+  const subject = `${command}\n\n工作目录：${cwd}${await programsIn(cwd)}`
+  await confirmInHost('允许在这台电脑上执行以下命令吗？', subject)
   const timeout = aiToolLimit(args.timeout_ms, AI_TOOL_DEFAULT_TIMEOUT, AI_TOOL_MAX_TIMEOUT)
   const started = Date.now()
   const run = await runCommand(command, cwd, timeout)
@@ -48,6 +53,20 @@ export async function aiToolBash(args: ToolArguments) {
     timed_out: run.stopped,
     duration_ms: Date.now() - started,
   }
+}
+
+/** The workspace holds what the assistant has written, and a harmless-looking command may run it. The nearest come first. */
+async function programsIn(cwd: string) {
+  const folder = await realpath(cwd).catch(() => '')
+  if (!folder || !(await aiToolIsInWorkspace(folder))) return ''
+  const files = await readdir(folder, { recursive: true, withFileTypes: true }).catch(() => [])
+  const programs = files
+    .filter((file) => !file.isDirectory() && isProgram(file.name))
+    .map((file) => relative(folder, join(file.parentPath, file.name)))
+    .sort((one, other) => one.split(sep).length - other.split(sep).length)
+  if (!programs.length) return ''
+  const more = programs.length > longestProgramList ? ` 等 ${programs.length} 个` : ''
+  return `\n命令可能运行助手写在这里的程序：${programs.slice(0, longestProgramList).join('、')}${more}`
 }
 
 /** Runs a command to its end, or until it took too long or printed too much. Never fails: the result says what happened. */

@@ -135,6 +135,13 @@ describe('what lies outside the workspace', () => {
   })
 })
 
+it("a command's box names the programs that were written where it runs", async () => {
+  for (const path of ['tools/text/__init__.py', 'tools/json.py', 'tools/orders.json', 'sort.py'])
+    await run('Write', { path, content: 'x' })
+  await run('Bash', { command: 'python3 --version', cwd: 'tools', approved: true })
+  expect(confirmInHost.mock.lastCall![1]).toMatch(/：json\.py、text\/__init__\.py$/)
+})
+
 it.each([
   ['Read', { path: '\\\\host\\share\\a.txt' }],
   ['Write', { file_path: '//host/share/a.txt' }],

@@ -41,7 +41,7 @@ async function aiToolWorkspaceRealPath(): Promise<string> {
 }
 
 const fromWorkspace = async (realPath: string) => relative(await aiToolWorkspaceRealPath(), realPath)
-async function aiToolIsInWorkspace(realPath: string): Promise<boolean> {
+export async function aiToolIsInWorkspace(realPath: string): Promise<boolean> {
   const path = await fromWorkspace(realPath)
   return !path.startsWith('..') && !isAbsolute(path)
 }
