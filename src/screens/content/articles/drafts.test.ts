@@ -3,7 +3,7 @@ import fc from 'fast-check'
 import { createApp, h, nextTick, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
-import { getAIPageContext, runPageAction, type TaskScope } from '@/components/chat/pageActions'
+import { getAIPageContext, runPageAction, shownDocument, type TaskScope } from '@/components/chat/pageActions'
 import {
   fingerprintOf,
   knownDraft,
@@ -362,6 +362,25 @@ it('a text that becomes whole while the question about its half stands is saved 
   })
   await state.save()
   expect(server.documents.get(5)!.content).toContain('half and whole')
+  close()
+})
+
+it('a text that was broken off and undone is whole, and what is typed on too', async () => {
+  removeDraft(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>\n<p>text</p>' })
+  const { state, close } = openEditor(5)
+  await settled()
+  const scope = { id: 'task' }
+  for (const [step, content] of Object.entries({ start: '', delta: '<p>half' }))
+    await runPageAction(`article.stream_draft_${step}`, { content }, scope)
+  shownDocument()!.endWriting(scope)
+  expect(state.draft.value?.text).toBe('cut')
+  // As the editor writes it.
+  for (const content of ['<p>old</p><p>text</p>', '<p>old</p><p>text, typed on</p>']) {
+    state.form.value.content = content
+    await settled()
+    expect(state.draft.value?.text).toBeUndefined()
+  }
   close()
 })
 

@@ -28,6 +28,7 @@ import { notifyWarning } from '@/core/notice'
 import { useRecord, type ResettableRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
+import { withoutMarkup } from '@/core/richText'
 import { debounce } from '@/core/tools'
 import {
   articleProblem,
@@ -246,6 +247,12 @@ export function useArticleForm(options: ArticleFormOptions) {
   const isTypedInto = () => opened.value.state.ready.value && typedHere().length > 0
   const followsDraft = () => opened.value.state.ready.value && !typedHere().length
 
+  /** The assistant's text has been undone. */
+  function isAsBefore(content: string) {
+    const before = formerDraft(draftKey.value)?.fields.content ?? storedForm(document.value).content
+    return withoutMarkup(content) === withoutMarkup(String(before))
+  }
+
   /** Makes what was typed here the document's draft. */
   function keep() {
     const former = draft.value
@@ -260,7 +267,8 @@ export function useArticleForm(options: ArticleFormOptions) {
     const edited = [...new Set([...(before?.edited ?? []), ...typed])]
     const isEmpty = !formerDraft(draftKey.value) && !Object.keys(fields).length
     const from = storedFields(document.value)
-    shown = isEmpty ? undefined : { ...former, fields, base, from, window: windowName, time: Date.now(), edited }
+    const text = former?.text === 'cut' && isAsBefore(form.value.content) ? undefined : former?.text
+    shown = isEmpty ? undefined : { ...former, fields, base, from, window: windowName, time: Date.now(), text, edited }
     if (shown) noteTyping(result, shown, former)
     changeDraft(document.value, (key) => (shown ? storeDraft(key, shown) : removeDraft(key)))
   }
