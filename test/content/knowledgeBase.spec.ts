@@ -430,6 +430,31 @@ test("a shop's announcement switch sends both flags, and goes back when refused"
   await expect(first.getByRole('button', { name: '公告启用中' })).toBeVisible()
 })
 
+test('a document is announced as its picker shows it: unsaved text is stored first, or nothing is chosen', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/business/config/inform/list?mid=1', { as: 'merchant' })
+  await button(page, '选择文档').click()
+  const picker = page.getByRole('dialog', { name: '文档选择器' })
+  const choose = button(picker, '选择')
+  await expect(choose).toBeEnabled()
+  await picker.frameLocator('iframe').locator('body').click()
+  await page.keyboard.type('typed')
+  const { articles, merchantInforms } = demo.platform.records
+  const [announced, title] = [merchantInforms.rows.length, await picker.getByPlaceholder('请输入文档标题').inputValue()]
+  demo.platform.troubles.push({ path: 'file/article', times: 1, code: 50000, msg: '稍后再试' })
+  await choose.click()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+  expect(merchantInforms.rows).toHaveLength(announced)
+
+  await outwaitClickGuard(page)
+  await choose.click()
+  await expect(picker).toBeHidden()
+  await expect.poll(() => merchantInforms.rows.length).toBe(announced + 1)
+  expect(articles.rows.find((one) => one.title === title)!.content).toContain('typed')
+})
+
 test('the assistant writes only in the browser window that asked, not into what another one shows', async ({
   open,
   demo,
