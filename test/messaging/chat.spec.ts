@@ -299,6 +299,27 @@ test('older pages load without a jump', async ({ open }) => {
   expect(Math.abs((await oldest.boundingBox())!.y - top)).toBeLessThan(40)
 })
 
+test('a chat with many new messages opens with the newest ones, and leads back to the others', async ({
+  open,
+  demo,
+}) => {
+  const { show, log } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  await show({ conversationId: helpChat })
+  await expect(log.getByRole('article')).toHaveCount(3)
+  const { platform } = demo
+  const chat = openChat(platform.records, helpChat)
+  for (let number = 1; number <= 50; number++)
+    deliver(platform, chat, say(platform.records, chat, '4:0:9', `第${number}条`))
+  await expect(log.getByText('第50条')).toBeVisible()
+  await show({ conversationId: longChat })
+  await expect(log.getByText('麻烦帮忙看看')).toBeVisible()
+  await show({ conversationId: helpChat })
+  await expect(log.getByText('第50条')).toBeVisible()
+  await expect(log.getByRole('article')).toHaveCount(20)
+  await log.getByRole('article').first().scrollIntoViewIfNeeded()
+  await expect(log.getByText('第30条')).toBeVisible()
+})
+
 test('the list follows new messages, keeps drafts apart and survives a slow answer', async ({ open, demo }) => {
   const { platform } = demo
   const page = await open('/dashboard', { as: 'admin' })

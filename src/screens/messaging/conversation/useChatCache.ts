@@ -26,6 +26,8 @@ export interface CachedChat extends MsgStretch {
 }
 export type ChatCache = ReturnType<typeof useChatCache>
 
+export const pageSize = 20
+
 /** The messages of every conversation that the window has shown. The shown list is one of them, never a second copy. */
 export function useChatCache(activeConversationId: Ref<string>) {
   const chatCache = shallowReactive(new Map<string, CachedChat>())
@@ -42,6 +44,17 @@ export function useChatCache(activeConversationId: Ref<string>) {
       historyFailed: false,
     })
     chatCache.set(normalizeConversationId(id), chat)
+  }
+
+  /**
+   * Opens a chat with its newest page: what came while it was open or in the background may be thousands of messages, which
+   * would hold up the page. Those further back are read again on the way up.
+   */
+  function keepNewest(chat: CachedChat) {
+    if (chat.msgList.length <= pageSize || chat.loadingHistory) return
+    const msgList = chat.msgList.slice(-pageSize)
+    const oldestSeq = msgList.find(({ seq }) => seq)?.seq
+    if (oldestSeq) Object.assign(chat, { msgList, oldestSeq, hasMoreHistory: true })
   }
 
   /** Replaces the list of a conversation, if the window holds one. */
@@ -62,6 +75,7 @@ export function useChatCache(activeConversationId: Ref<string>) {
     shown: computed<MsgStretch | undefined>(() => activeChat.value?.passage ?? activeChat.value),
     chatOf,
     start,
+    keepNewest,
     update,
     updateAll,
     drop: (id: string) => chatCache.delete(normalizeConversationId(id)),

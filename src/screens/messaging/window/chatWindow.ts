@@ -121,7 +121,9 @@ function createChatWindow(host: Host) {
     visits.drop()
     isSeeking.value = false
     const id = activeConversationId.value
-    if (id && !cache.chatOf(id)) cache.start(id, withUnsent(intake.unfinishedReply(id), unsentMsgs()))
+    const known = cache.chatOf(id)
+    if (known) cache.keepNewest(known)
+    else if (id) cache.start(id, withUnsent(intake.unfinishedReply(id), unsentMsgs()))
     assistant.enter(id)
     if (!id) return
     const row = sessions.rowOf(id)

@@ -5,14 +5,13 @@ import { RequestError } from '@/core/request'
 import { catchUp } from '../assistant/tasks'
 import { isSameMsg, readMsg, type ChatMsg } from '../conversation/messages'
 import { mergeNewestPage, prependPage } from '../conversation/msgLists'
-import type { CachedChat, ChatCache, MsgStretch, Passage } from '../conversation/useChatCache'
+import { pageSize, type CachedChat, type ChatCache, type MsgStretch, type Passage } from '../conversation/useChatCache'
 import { forgetUnsent } from './pageMemory'
 import type { ChatOrders } from './useChatOrders'
 import type { ChatScroll } from './useChatScroll'
 import type { Conversation } from '../conversation/useConversation'
 import type { ReadMarks } from './useReadMarks'
 
-const pageSize = 20
 /** A message further back than this is shown with those around it, without all that came since. */
 const farBack = 2 * pageSize
 
