@@ -11,8 +11,8 @@ export interface PermissionGroup {
 }
 
 /**
- * Every permission that a role can have. The console takes only the types from here: a misspelt code doesn't compile.
- * The demo platform offers the groups in its role editor.
+ * Only codes that the back end issues: a screen behind any other stays closed to everybody but "admin". The console takes
+ * only the types from here, so a misspelt code doesn't compile. The demo platform offers the groups in its role editor.
  */
 export const permissionGroups = [
   {
@@ -20,7 +20,7 @@ export const permissionGroups = [
     title: '用户',
     forShops: true,
     codes: {
-      GetMemberList: ['查看用户列表', 'MemberList'],
+      GetMemberList: '查看用户列表',
       GetMemberAllInfo: '查看用户资料',
       BanMember: '禁用用户',
       DelMember: '删除用户',
@@ -46,7 +46,7 @@ export const permissionGroups = [
     title: '用户等级',
     forShops: true,
     codes: {
-      GetLevelList: ['查看等级', 'GetMemberLevel', 'MemberLevelList'],
+      GetLevelList: ['查看等级', 'GetMemberLevel'],
       CreateMemberLevel: '新增等级',
       DelMemberLevel: '删除等级',
       UpdateMerchantGrowScoreConfig: '成长值设置',
@@ -126,9 +126,6 @@ export const permissionGroups = [
       GetWithdrawAccount: '提现账户',
       UpdateMerchantWithdrawConfig: '提现设置',
       GetMchMessage: ['进件信息', 'SxQueryApply'],
-      GetMerchantWallet: '商户钱包',
-      GetOrderTmpl: '打印模板',
-      GetDiyPagesList: '页面列表',
       DeleteDiyPages: '删除页面',
       WithdrawMerchantAccount: '申请提现',
       ReplyOrderAppraise: '回复评价',
@@ -159,7 +156,6 @@ export const permissionGroups = [
       UpdateMerchantAccount: '修改商户账户',
       CheckMerchantWithdraw: '审核提现',
       ConfirmMerchantWithdraw: '确认打款',
-      GetMerchantBalanceOrderList: '提现与充值记录',
     },
   },
   {
@@ -180,7 +176,6 @@ export const permissionGroups = [
     title: '商品',
     forShops: true,
     codes: {
-      GetGoodsList: '查看商品',
       UpdateGoodsDetails: ['编辑商品', 'UpdateGoodsBase'],
       CopyGoods: '复制商品',
       AddGoodsType: '添加分类',
@@ -229,11 +224,6 @@ export const permissionGroups = [
       CheckDeliveryWithdraw: '审核提现',
       AddDeliveryOrderAward: '配送奖励',
       AlterDeliveryBalance: '调整配送余额',
-      GetDeliveryLogList: '骑手账单',
-      GetDeliveryWithdrawList: '提现记录',
-      GetDeliveryStatistic: '配送统计',
-      GetInsuranceStatistic: '骑手保险',
-      GetHubList: '查看中转站',
     },
   },
   {
@@ -265,8 +255,6 @@ export const permissionGroups = [
     title: '营销',
     forShops: true,
     codes: {
-      GetActivityList: '查看活动',
-      GetPromotionMerchant: '付费推广',
       AddGoodsActivity: '添加活动',
       UpdateGoodsActivity: '修改活动',
       DisableActivity: '停用活动',
@@ -304,9 +292,6 @@ export const permissionGroups = [
     title: '平台营销',
     codes: {
       UpdateSubsidy: '修改活动补贴',
-      GetVip: '超级会员',
-      GetMemberOrderStatic: '客群营销',
-      GetLinkCodeList: '链接与活码',
       UpdatePromotion: '推广产品',
       UpdateTakeoutMemberRechargeConfig: '充值活动',
       BanVip: '停用会员',
@@ -354,7 +339,6 @@ export const permissionGroups = [
       AddReceiver: '分账接收方',
       GetTakeoutShareConfig: ['分享设置', 'UpdateTakeoutShareConfig'],
       UpdateDeliveryBoxConfig: '取餐柜设置',
-      GetDiyTabbar: '底部导航',
     },
   },
   {
@@ -377,6 +361,7 @@ export const permissionGroups = [
       GetTakeoutSettleConfig: '服务抽成',
       GetTakeoutMerchantWithdrawConfig: '提现设置',
       GetTakeoutMpWXMerchantBaseConfig: '商户入口',
+      GetMerchantStoreConfigByAdmin: '店内设置',
     },
   },
   {
@@ -388,7 +373,6 @@ export const permissionGroups = [
       UpdateMerchantStoreConfig: '修改店内设置',
       UpdateAccountListByStore: '店内账户',
       ClearQueueTable: '清空排队',
-      GetTableList: '桌台',
       UpdateTable: '编辑桌台',
       AddTableList: '批量新增桌台',
       DelTable: '删除桌台',
@@ -396,13 +380,6 @@ export const permissionGroups = [
       DelTableType: '删除桌台类型',
       UpdateTableAreaType: '编辑桌台区域',
       DelTableAreaType: ['删除桌台区域', 'DelTableArea'],
-    },
-  },
-  {
-    module: 3,
-    title: '批量设置',
-    codes: {
-      GetMerchantStoreConfigByAdmin: '商户店内设置',
     },
   },
   {

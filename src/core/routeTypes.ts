@@ -24,7 +24,7 @@ export interface RouteMeta {
   icon?: string
   /** Any of these permission codes opens the route; "admin" always does. */
   roles?: PermissionCode[]
-  /** One of these codes is required, also of "admin". */
+  /** One of these codes, or such a role, is required, also of "admin". */
   onlyRoles?: PermissionCode[]
   /**
    * Whose accounts may open a top-level record; all, unless it says. Shops hold the platform's permission codes for their

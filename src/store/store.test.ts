@@ -80,14 +80,19 @@ describe('the signed-in account', () => {
 
 describe('what an account may see', () => {
   const screen = (meta: RouteRecord['meta']): RouteRecord => ({ path: '/a', screen: 'A', meta })
-  it.each<[codes: string[], meta: RouteMeta, opens: boolean]>([
+  it.each<[codes: string[], meta: RouteMeta, opens: boolean, role?: string]>([
     [['admin'], { roles: ['GetMemberList'] }, true],
     [['admin'], { onlyRoles: ['GetMemberList'] }, false],
     [['GetMemberList'], {}, true],
     [['GetMemberList'], { roles: [] }, false],
     [['admin'], { roles: [] }, true],
     [['x'], { onlyRoles: [] }, false],
-  ])('%j opens %j: %s', (codes, meta, opens) => expect(hasPermission(codes, { meta })).toBe(opens))
+    [['x'], { onlyRoles: ['agent'] }, true, 'agent'],
+    [['x'], { onlyRoles: ['agent'] }, false, '区域运营'],
+  ])('%j opens %j: %s', (codes, meta, opens, role = '') => {
+    store.replaceState({ ...store.state, admin: { ...store.state.admin, role } })
+    expect(hasPermission(codes, { meta })).toBe(opens)
+  })
 
   it('follows switched-on modules, drops groups left empty and leads to what is left', () => {
     store.replaceState({ ...store.state, app: { ...store.state.app, modList: modules('sys') } })

@@ -22,17 +22,25 @@ const nodesOf = ({ codes }: PermissionGroup) =>
 const moduleCodes = (moduleId: number) =>
   modules.filter(({ id, keys }) => id === moduleId && keys !== 'agent').map(({ keys }) => keys)
 
+/** The pages of these groups stand in a menu that asks for a right of another group. */
+const menuAbove: Partial<Record<string, PermissionCode[]>> = {
+  用户等级: ['GetMemberList'],
+  店员: ['GetMerchantList'],
+  广告: ['GetTakeoutBaseConfig'],
+  商户批量设置: ['GetTakeoutBaseConfig'],
+}
+
 const groupNodes = (moduleId: number) =>
   groups
     .filter(({ module }) => module === moduleId)
     .map((group, at): PowerNode => ({
       key: `group-${moduleId}-${at}`,
       title: group.title,
-      leaf: moduleCodes(moduleId),
+      leaf: [...moduleCodes(moduleId), ...(menuAbove[group.title] ?? [])],
       children: nodesOf(group),
     }))
 
-/** The tree from which a role's permissions are chosen, by module id. Each group also opens its module. */
+/** The tree from which a role's permissions are chosen, by module id. Each group also opens its module and its menu. */
 export const powerList = Object.fromEntries(modules.map(({ id }) => [id, { items: groupNodes(id) }]))
 
 /** These codes as the role editor stores them: with the groups that they stand in, and what comes along with each. */

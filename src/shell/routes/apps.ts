@@ -1,3 +1,4 @@
+import { anyRightTo } from './rights'
 import { group, page, shortcut, takeoutMenu } from './rows'
 import type { RouteRecord } from './types'
 
@@ -86,16 +87,16 @@ export const takeoutApps = takeoutMenu('/takeout/app', { title: 'APP', icon: 'ap
   clientApp('takeout_dingtalk_user', '钉钉微应用', [page('base', 'DingTalkBaseConfig', '钉钉设置')]),
 
   appPages('takeout_diy', '页面装修', [
-    page('pages', 'DiyPageList', '页面列表', { roles: ['GetDiyPagesList'] }),
-    page('posters', 'PosterList', '超级海报', { roles: ['GetDiyPagesList'] }),
-    page('tabbar', 'Tabbar', '底部导航', { roles: ['GetDiyTabbar'], noCache: true }),
+    page('pages', 'DiyPageList', '页面列表', { roles: ['DeleteDiyPages'] }),
+    page('posters', 'PosterList', '超级海报', { roles: ['DeleteDiyPages'] }),
+    page('tabbar', 'Tabbar', '底部导航', { roles: ['GetTakeoutBaseConfig'], noCache: true }),
     page('theme', 'AppThemeConfig', '主题风格', { roles: ['admin'], noCache: true }),
     page('assets', 'TakeoutDiyAssets', '静态素材', { roles: ['admin'] }),
   ]),
-  appPages('takeout_scene', '场景设计', [page('pages', 'ScenePageList', '场景列表', { roles: ['GetDiyPagesList'] })]),
+  appPages('takeout_scene', '场景设计', [page('pages', 'ScenePageList', '场景列表', { roles: ['DeleteDiyPages'] })]),
   appPages('takeout_transfer_station', '中转站', [
     page('base', 'StationConfig', '基础设置', { name: 'TakeoutTransferStationBase', roles: ['UpdateHubConfig'] }),
-    shortcut('list', '/takeout/delivery/station/list', { title: '中转站列表', roles: ['GetHubList'] }),
+    shortcut('list', '/takeout/delivery/station/list', { title: '中转站列表', roles: anyRightTo.stations }),
   ]),
   appPages('takeout_combo_purchase', '商圈店', [
     page('base', 'StationConfig', '基础设置', {
@@ -105,11 +106,11 @@ export const takeoutApps = takeoutMenu('/takeout/app', { title: 'APP', icon: 'ap
     }),
   ]),
   appPages('takeout_vip', '超级会员', [
-    page('base', 'VipSetting', '会员设置', { roles: ['GetVip'] }),
-    page('orderList', 'VipOrderList', '购买记录', { roles: ['GetVip'] }),
+    page('base', 'VipSetting', '会员设置', { roles: anyRightTo.superMembers }),
+    page('orderList', 'VipOrderList', '购买记录', { roles: anyRightTo.superMembers }),
     page('addHistory', 'VipOrderList', '加量包记录', {
       name: 'TakeoutVipAddHistory',
-      roles: ['GetVip'],
+      roles: anyRightTo.superMembers,
       props: { addOns: true },
     }),
   ]),
@@ -118,8 +119,8 @@ export const takeoutApps = takeoutMenu('/takeout/app', { title: 'APP', icon: 'ap
     page('products', 'PromotionProductList', '批量抽成', { roles: ['admin'] }),
     page('logList', 'PromotionLogList', '推广账单', {
       name: 'TakeoutPromotionLogList',
-      roles: ['GetPromotionMerchant'],
+      roles: anyRightTo.promotion,
     }),
   ]),
-  appPages('short_link', '链接/活码', [page('list', 'Links', '链接/活码管理', { roles: ['GetLinkCodeList'] })]),
+  appPages('short_link', '链接/活码', [page('list', 'Links', '链接/活码管理', { roles: anyRightTo.links })]),
 ])

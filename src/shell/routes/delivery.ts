@@ -1,4 +1,5 @@
 import { riderPages } from './riders'
+import { anyRightTo } from './rights'
 import { group, openedFrom, page, takeoutMenu } from './rows'
 
 export const takeoutDelivery = takeoutMenu('/takeout/delivery', { title: '配送', icon: 'delivery' }, [
@@ -16,7 +17,7 @@ export const takeoutDelivery = takeoutMenu('/takeout/delivery', { title: '配送
     page('areaList', 'TeamDelivererList', '团队骑手', { roles: ['SelectDelivererList'], noCache: true }),
   ]),
   group('station', { title: '中转站' }, [
-    page('list', 'StationList', '中转站列表', { roles: ['GetHubList'] }),
+    page('list', 'StationList', '中转站列表', { roles: anyRightTo.stations }),
     page('locker', 'PickupCabinetList', '取货柜', { roles: ['UpdateHub', 'BoxGetDeviceInfo'] }),
     page('config', 'StationConfig', '中转站设置', { roles: ['UpdateHubConfig'], keys: ['takeout_transfer_station'] }),
     ...openedFrom('/takeout/delivery/station/list', [

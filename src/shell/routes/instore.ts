@@ -1,3 +1,4 @@
+import { anyRightTo } from './rights'
 import { everybody, menusWith, openedFrom, page, shortcut, storeMenu } from './rows'
 import type { RouteMeta } from './types'
 
@@ -12,7 +13,7 @@ const newOrder = '/business/store/cashier/order/0'
 /** A shop's counter, and its displays, which fill their window without a frame. */
 export const shopCounter = [
   counterMenu('/business/store', { title: '店内', icon: 'store' }, [
-    page('table/board', 'TableBoard', '桌台', { icon: 'table', roles: ['GetTableList'] }),
+    page('table/board', 'TableBoard', '桌台', { icon: 'table', roles: ['GetOrderList', ...anyRightTo.tables] }),
     shortcut('cashier', newOrder, { title: '收银', icon: 'cashier' }),
     ...openedFrom(newOrder, [page('cashier/order/:tableId', 'Cashier', '收银', { noCache: true })]),
     page('order/handle', 'BusinessOrderHandle', '订单处理', {
@@ -21,18 +22,18 @@ export const shopCounter = [
       roles: ['GetOrderList'],
     }),
     page('queue/board', 'Queue', '叫号', { icon: 'queue', roles: ['GetOrderList'] }),
-    page('table/list', 'TableList', '桌台管理', { icon: 'store-tableManager', roles: ['GetTableList'] }),
+    page('table/list', 'TableList', '桌台管理', { icon: 'store-tableManager', roles: anyRightTo.tables }),
     page('table/types', 'TableGroupList', '桌台类型', {
       name: 'TableTypeList',
       props: { kind: 'type' },
       icon: 'tags',
-      roles: ['GetTableList'],
+      roles: anyRightTo.tables,
     }),
     page('table/areas', 'TableGroupList', '桌台区域', {
       name: 'TableAreaList',
       props: { kind: 'area' },
       icon: 'grid',
-      roles: ['GetTableList'],
+      roles: anyRightTo.tables,
     }),
     page('config', 'StoreSettings', '店内设置', { icon: 'setting' }),
   ]),

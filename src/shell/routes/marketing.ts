@@ -1,17 +1,15 @@
 import type { RouteMeta } from '@/core/routeTypes'
+import { anyRightTo } from './rights'
 import { group, openedFrom, page, shopMenu, shortcut, takeoutMenu } from './rows'
 
 type Side = 'Takeout' | 'Business'
 
-const mayRead: RouteMeta = { roles: ['GetActivityList'] }
+const mayRead: RouteMeta = { roles: anyRightTo.marketing }
 
 /** The activities that the platform and a shop run at the same paths. `side` begins each route's name. */
 const commonActivities = (side: Side) => [
   page('red_packet/addRedPacket', 'EditRedPacket', '添加红包', { name: `${side}AddRedPacket`, noCache: true }),
-  page('red_packet/getRedPacket/:id', 'EditRedPacket', '红包详情', {
-    name: `${side}RedPacket`,
-    roles: ['GetRedPacketDetail'],
-  }),
+  page('red_packet/getRedPacket/:id', 'EditRedPacket', '红包详情', { name: `${side}RedPacket` }),
   page('red_packet/addRedLog/:id', 'AddRedLog', '发放红包', {
     name: `${side}AddRedLog`,
     roles: ['AddRedPacketLogByAdmin'],
@@ -19,7 +17,6 @@ const commonActivities = (side: Side) => [
   page('bargain_price/addBargainPrice', 'EditBargainPrice', '添加商品活动', { name: `${side}AddBargainPrice` }),
   page('bargain_price/getBargainPriceDetail/:id', 'BargainPriceDetail', '商品活动详情', {
     name: `${side}BargainPrice`,
-    roles: ['GetBargainPriceDetail'],
   }),
   page('full_reduction/addFullReduction', 'AddFullReduction', '添加满减', { name: `${side}AddFullReduction` }),
   page('full_reduction/getFullReduction/:id', 'FullReductionDetail', '满减详情', { name: `${side}FullReduction` }),
@@ -35,13 +32,10 @@ const commonActivities = (side: Side) => [
 ]
 
 const bargainPriceList = (side: Side) =>
-  page('bargain_price/getBargainPrice', 'BargainPriceList', '商品活动', {
-    name: `${side}BargainPriceList`,
-    roles: ['GetBargainPriceGoodsList'],
-  })
+  page('bargain_price/getBargainPrice', 'BargainPriceList', '商品活动', { name: `${side}BargainPriceList` })
 
 const luckyDraws = (side: Side, parent: string, path: string) =>
-  group(path, { title: '抽奖活动', roles: ['GetActivityLuckyDraw'] }, [
+  group(path, { title: '抽奖活动' }, [
     page('list', 'LuckyDrawList', '抽奖活动', { name: `${side}LuckyDrawList` }),
     ...openedFrom(`${parent}/${path}/list`, [
       page('add', 'EditLuckyDraw', '添加抽奖', { name: `${side}AddLuckyDraw`, roles: ['AddActivityLuckyDraw'] }),
@@ -50,7 +44,7 @@ const luckyDraws = (side: Side, parent: string, path: string) =>
   ])
 
 const redCombos = (side: Side) =>
-  group('redCombo', { title: '券包', roles: ['GetRedCombo'] }, [
+  group('redCombo', { title: '券包' }, [
     page('list', 'RedComboList', '券包列表', { name: `${side}RedComboList` }),
     page('logList', 'RedComboLogList', '券包记录', { name: `${side}RedComboLogList` }),
     ...openedFrom(`/${side.toLowerCase()}/marketing/redCombo/list`, [
@@ -117,9 +111,7 @@ export const shopMarketing = shopMenu('/business/marketing', { title: '营销', 
     luckyDraws('Business', '/business/marketing/merchant', 'lucky'),
     ...openedFrom('/business/marketing/merchant/allActivity', [
       ...commonActivities('Business'),
-      page('bargain_price/updateBargainPrice/:id', 'EditMerchantBargainPrice', '编辑商品活动', {
-        roles: ['GetBargainPriceDetail'],
-      }),
+      page('bargain_price/updateBargainPrice/:id', 'EditMerchantBargainPrice', '编辑商品活动'),
       page('new_user/getNewUser/:id', 'NewUserDetail', '新用户活动详情', { name: 'BusinessNewUser' }),
       page('vip_order_merchant/updateVipOrderMerchant', 'EditVipOrderMerchant', '会员升级红包'),
       page('vip_order_merchant/getVipOrderMerchant/:id', 'EditVipOrderMerchant', '会员升级红包详情', {
@@ -139,7 +131,7 @@ export const shopMarketing = shopMenu('/business/marketing', { title: '营销', 
 
 export const shopPromotion = shopMenu(
   '/business/promotion',
-  { title: '推广', icon: 'zuzhi', roles: ['GetPromotionMerchant'], keys: ['takeout_recommend'] },
+  { title: '推广', icon: 'zuzhi', roles: anyRightTo.promotion, keys: ['takeout_recommend'] },
   [
     page('index', 'PromotionIndex', '推广中心'),
     page('rank', 'BiddingRank', '竞价排行'),

@@ -16,7 +16,7 @@ export const takeoutMembers = takeoutMenu('/takeout/member', { title: '会员', 
   ...openedFrom('/takeout/member/list', [
     page('detail/:id', 'MemberDetail', '会员详情', { name: 'TakeoutMemberDetail', roles: ['GetMemberAllInfo'] }),
   ]),
-  page('customerFlow', 'Flow', '客群营销', { roles: ['GetMemberOrderStatic'] }),
+  page('customerFlow', 'Flow', '客群营销', { roles: ['GetMemberList'] }),
   page('address', 'MemberAddressList', '会员地址', { roles: ['GetAddressList'] }),
   page('bill', 'MemberBillList', '会员账单', { roles: ['MemberLogFilter'] }),
   page('score', 'ScoreLogList', '积分账单', { roles: ['ScoreLogFilter'] }),

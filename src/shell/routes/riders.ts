@@ -4,7 +4,7 @@ import { group, openedFrom, page } from './rows'
 export const riderPages = [
   group('account', { title: '骑手管理', roles: ['SelectDelivererList'] }, [
     page('list', 'DelivererAccountList', '骑手账号'),
-    page('logList', 'DelivererLogList', '骑手账单', { roles: ['GetDeliveryLogList'] }),
+    page('logList', 'DelivererLogList', '骑手账单', { roles: ['AlterDeliveryBalance'] }),
     page('appraiseList', 'DelivererAppraiseList', '骑手评价'),
     page('entrance', 'DelivererEntrance', '骑手入口'),
     ...openedFrom('/takeout/delivery/account/list', [
@@ -14,7 +14,7 @@ export const riderPages = [
   ...openedFrom('/takeout/delivery/account/list', [
     page('add', 'DelivererRegister', '添加骑手', { roles: ['SelectDelivererList'], noCache: true }),
   ]),
-  group('insurance', { title: '骑手保险', roles: ['GetInsuranceStatistic'] }, [
+  group('insurance', { title: '骑手保险', roles: ['UpdateAreaDelivererStatus'] }, [
     page('index', 'Insurance', '保险数据', { name: 'TakeoutDeliveryInsuranceIndex', roles: ['admin'] }),
     page('statistics', 'InsuranceStatistics', '投保统计'),
     page('order', 'InsuranceOrderList', '保单列表'),

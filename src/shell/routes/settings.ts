@@ -1,3 +1,4 @@
+import { anyRightTo } from './rights'
 import { group, page, storeMenu, takeoutMenu } from './rows'
 
 export const takeoutSettings = takeoutMenu(
@@ -87,7 +88,7 @@ export const takeoutSettings = takeoutMenu(
       name: 'TakeoutMerchantSurchargeTipConfigList',
       props: { kind: 'tip' },
     }),
-    page('printer', 'Printer', '打印模板', { roles: ['GetOrderTmpl'], noCache: true }),
+    page('printer', 'Printer', '打印模板', { roles: anyRightTo.printing, noCache: true }),
     page('box', 'DeliveryBoxConfig', '取餐柜设置', { roles: ['UpdateDeliveryBoxConfig'] }),
   ],
 )

@@ -1,3 +1,4 @@
+import { anyRightTo } from './rights'
 import { group, page, shopMenu, takeoutMenu } from './rows'
 
 export const takeoutHome = takeoutMenu('/takeout', { title: '概况', icon: 'computer' }, [
@@ -18,7 +19,7 @@ export const takeoutStatistics = takeoutMenu('/takeout/data', { title: '数据',
     page('retention', 'Retention', '用户留存'),
     page('page', 'PageStatistics', '页面统计'),
   ]),
-  group('delivery', { title: '配送分析', roles: ['GetDeliveryStatistic'] }, [
+  group('delivery', { title: '配送分析', roles: anyRightTo.riderStatistics }, [
     page('index', 'DelivererStatistics', '骑手统计'),
     page('team', 'TeamStatistics', '团队统计'),
     page('building', 'BuildingStatistics', '楼栋统计'),

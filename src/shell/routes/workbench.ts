@@ -1,4 +1,5 @@
 import { shopRiders } from './riders'
+import { anyRightTo } from './rights'
 import { group, openedFrom, page, shopMenu, shortcut } from './rows'
 
 export const shopHome = shopMenu('/business', { title: '概况', icon: 'computer' }, [
@@ -6,33 +7,33 @@ export const shopHome = shopMenu('/business', { title: '概况', icon: 'computer
 ])
 
 export const shopSettings = shopMenu('/business/config', { title: '设置', icon: 'setting' }, [
-  group('index', { title: '店铺设置', roles: ['UpdateMerchant'] }, [
+  group('index', { title: '店铺设置', roles: anyRightTo.ownShop }, [
     page('baseConfig', 'MerchantBaseConfig', '基础信息'),
     page('entrance', 'MerchantEntrance', '链接与二维码'),
     page('chain', 'TakeoutMerchantChain', '连锁门店', { roles: ['GetMerchantChain'] }),
     page('webview', 'TakeoutMpWebviewBaseConfig', '独立小程序'),
   ]),
-  group('pageConfig', { title: '店铺装修', roles: ['UpdateMerchant'] }, [
+  group('pageConfig', { title: '店铺装修', roles: anyRightTo.ownShop }, [
     page('index', 'ShopDecoration', '装修中心'),
     page('style', 'MerchantStyle', '店铺风格'),
     page('diy', 'DiyPageList', '首页装修', {
       name: 'BusinessDiyPageList',
-      roles: ['GetDiyPagesList'],
+      roles: ['DeleteDiyPages'],
       keys: ['takeout_diy'],
     }),
     page('posters', 'PosterList', '超级海报', {
       name: 'BusinessPosterList',
-      roles: ['GetDiyPagesList'],
+      roles: ['DeleteDiyPages'],
       keys: ['takeout_diy'],
     }),
     page('scene', 'ScenePageList', '场景设计', {
       name: 'BusinessScenePageList',
-      roles: ['GetDiyPagesList'],
+      roles: ['DeleteDiyPages'],
       keys: ['takeout_scene'],
     }),
     page('banner', 'TakeoutBannerList', '轮播/相册', { props: { withType: true } }),
   ]),
-  page('inform/list', 'MerchantInformList', '公告管理', { roles: ['UpdateMerchant'], types: 1 }),
+  page('inform/list', 'MerchantInformList', '公告管理', { roles: anyRightTo.ownShop, types: 1 }),
   group('clerk', { title: '店员管理', roles: ['SelectClerkList'] }, [
     page('list', 'MerchantClerkList', '店员列表'),
     page('entrance', 'ClerkEntrance', '店员入口'),
@@ -55,6 +56,6 @@ export const shopSettings = shopMenu('/business/config', { title: '设置', icon
   ]),
   group('printer', { title: '打印与设备' }, [
     page('list', 'MerchantDeviceList', '云设备'),
-    page('template', 'Printer', '打印模板', { name: 'BusinessPrinter', roles: ['GetOrderTmpl'], noCache: true }),
+    page('template', 'Printer', '打印模板', { name: 'BusinessPrinter', roles: anyRightTo.printing, noCache: true }),
   ]),
 ])

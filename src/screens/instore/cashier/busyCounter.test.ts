@@ -160,7 +160,6 @@ class Device {
   async open(address: string) {
     this.app?.unmount()
     this.store.state.merchant.merchantId = 1
-    this.store.state.admin.roles = ['GetTableList']
     const screens = ref(0)
     const screen = {
       setup: () => {

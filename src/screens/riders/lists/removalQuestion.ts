@@ -2,16 +2,16 @@ import { fetchDeliveryWithdrawList, type Deliverer } from '@/api/DeliveryApi'
 import { WithdrawStatus } from '@/api/codes/money'
 import { rowsIn } from '@/core/list'
 import { add, yuan } from '@/core/money'
-import { checkPermission } from '@/store/access'
+import { quietIf } from '@/core/request'
 
 const mostWithdrawals = 100
 const nameOf = ({ names, nick_name, mobile }: Deliverer) => names || nick_name || mobile
 
-/** They are found by the rider's mobile number. */
+/** They are found by the rider's mobile number. Who may not read them can still delete the account. */
 async function pendingWithdrawals({ id, mobile }: Deliverer) {
-  if (!checkPermission(['GetDeliveryWithdrawList'])) return 0
   const query = { keyword: mobile, status: WithdrawStatus.pending, limit: mostWithdrawals }
-  const withdrawals = rowsIn(await fetchDeliveryWithdrawList(query)).filter(({ deliverer }) => deliverer?.id === id)
+  const answer = await quietIf(true, () => fetchDeliveryWithdrawList(query)).catch(() => undefined)
+  const withdrawals = rowsIn(answer).filter(({ deliverer }) => deliverer?.id === id)
   return add(...withdrawals.map(({ money }) => money))
 }
 

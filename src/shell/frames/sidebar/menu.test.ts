@@ -35,11 +35,7 @@ it.each<[string, RouteRecord, unknown]>([
     group([page('list', '列表')], { alwaysShow: true }),
     { path: '/shop', title: '商户', icon: 'store', children: [{ path: '/shop/list', title: '列表', icon: '' }] },
   ],
-  [
-    'without a visible page the group itself is the entry',
-    group([page('edit', '编辑', { hidden: true })]),
-    { path: '/shop', title: '商户', icon: 'store' },
-  ],
+  ['a group without a visible page shows nothing', group([group([page('edit', '编辑', { hidden: true })])]), undefined],
   [
     'a group within a group stays one',
     group([page('more', '更多', { children: [page('a', '甲'), page('b', '乙')] })]),

@@ -16,8 +16,10 @@ export const activeIn = ({ path, children }: MenuEntry, active?: string): string
 
 type Test = (route: RouteRecord) => boolean
 
-export const isHidden: Test = ({ hidden }) =>
-  typeof hidden === 'function' ? hidden({ source: store.state.app.source }) : !!hidden
+/** A group goes with its last visible page. */
+export const isHidden: Test = ({ hidden, children }) =>
+  (typeof hidden === 'function' ? hidden({ source: store.state.app.source }) : !!hidden) ||
+  (!!children?.length && children.every(isHidden))
 
 /** The main frame's menu holds what belongs to the current module; routes without one belong to "sys". */
 export const checkModule = (route: RouteRecord, mod: string) => !isHidden(route) && (route.meta?.mod ?? 'sys') === mod
@@ -34,7 +36,7 @@ export function resolvePath(basePath: string, path: string): string {
   return `/${parts.join('/')}`
 }
 
-/** The child that stands for the whole route in the menu: its only visible one, or itself when all are hidden. */
+/** The child that stands for the whole route in the menu: its only visible one, or itself when it has none. */
 function hasOneShowingChild(route: RouteRecord): RouteRecord | undefined {
   const showing = (route.children ?? []).filter((child) => !isHidden(child))
   if (showing.length > 1) return

@@ -4,6 +4,7 @@ import { fetchOrder } from '@/api/OrderApi'
 import { clearTable, fetchTable } from '@/api/StoreApi'
 import { SettleMode, TableOrderStatus } from '@/api/codes/merchant'
 import { PayType } from '@/api/codes/money'
+import { canOpen } from '@/core/canOpen'
 import { onConnectedAgain } from '@/core/connection'
 import { yuan } from '@/core/money'
 import { notifySuccess, notifyWarning } from '@/core/notice'
@@ -12,7 +13,6 @@ import { onRefusal } from '@/core/refusals'
 import { LostAnswer, RequestError } from '@/core/request'
 import { pickNumber } from '@/screens/orders/shared/trip'
 import { store } from '@/store'
-import { elPermission } from '@/store/access'
 import { onOrderNews } from '@/store/orderNews'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
@@ -62,7 +62,7 @@ export function usePaymentEnd(
     // What is still told of the order concerns nobody here.
     beginWith(served, 'none')
     if ((history.state as { back?: string } | null)?.back) router.back()
-    else void router.replace(elPermission(['GetTableList']) ? tableBoard : counter)
+    else void router.replace(canOpen(router, tableBoard) ? tableBoard : counter)
   }
 
   const clearsTable = () => !!order.tableId && store.state.merchant.payOrderClearTable
