@@ -2,7 +2,6 @@ import type { FormItemRule } from 'element-plus'
 import type { RedPacket, RedPacketValues } from '@/api/MarketingApi'
 import { ActivityType, LimitPeriod, PacketAmountKind } from '@/api/codes/marketing'
 import type { CodeTable } from '@/core/codeTable'
-import type { PermissionCode } from '@/core/permissionCodes'
 import { newTerms } from '../../form/activityTerms'
 import { initColor } from './packetStyles'
 
@@ -15,7 +14,6 @@ export const noThreshold = 1
 export const unlimited = 1
 
 export const invalidNotice = '请输入正确的数据'
-export const saveRights = (isNew: boolean): PermissionCode[] => [isNew ? 'AddGoodsActivity' : 'UpdateGoodsActivity']
 
 export const limitTypeOptions: CodeTable = {
   [LimitPeriod.none]: { title: '不限' },
