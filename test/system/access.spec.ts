@@ -4,7 +4,7 @@ import { outwaitClickGuard } from '../twoClicks'
 
 const admin = { as: 'admin' } as const
 
-test('a role keeps its codes in unopened tabs and those that no tree shows, and a stored parent ticks no child', async ({
+test('a role keeps its codes in unopened tabs and, until they are removed, those that no tree shows', async ({
   open,
   demo,
 }) => {
@@ -30,6 +30,12 @@ test('a role keeps its codes in unopened tabs and those that no tree shows, and 
   await drawer.locator('.el-tree-node__content', { hasText: '读' }).locator('.el-checkbox').click()
   const sent = await sentBy(page, 'role/role', () => button(drawer, '保存').click())
   expect(sent.keys).toEqual(['A', 'A1', 'Both', 'B', 'B1', 'Gone'])
+  await expect(drawer).toBeHidden()
+
+  await button(row(page, '夜班'), '编辑').click()
+  await expect(drawer).toContainText('另有 1 项权限不在以上列表中')
+  await button(drawer, '移除').click()
+  expect((await sentBy(page, 'role/role', () => button(drawer, '保存').click())).keys).not.toContain('Gone')
   await expect(drawer).toBeHidden()
 
   await button(page, '新增角色').click()
