@@ -1,6 +1,14 @@
 import { digestPasswords } from '@/core/password'
 import type { PermissionCode } from '@/core/permissionCodes'
-import { request, type ItemResult, type ListResult, type Money, type OtherAccount, type Paging } from '@/core/request'
+import {
+  request,
+  type ItemResult,
+  type ListResult,
+  type Money,
+  type OtherAccount,
+  type Paging,
+  type Reply,
+} from '@/core/request'
 import type { RefundOrder } from './OrderApi'
 import type { DeliveryZone } from './records/delivery'
 import type {
@@ -671,8 +679,14 @@ export const fetchTakeoutSettleConfig = () =>
   request<ItemResult<TakeoutSettleConfig>>({ url: 'merchant/fetchTakeoutSettleConfig', method: 'GET' })
 export const updateTakeoutSettleConfig = (config: TakeoutSettleConfig) =>
   request({ url: 'merchant/updateTakeoutSettleConfig', method: 'PUT', data: config })
-export const fetchMerchantWithdrawConfig = () =>
-  request<MerchantWithdrawConfig>({ url: 'merchant/fetchMerchantWithdrawConfig', method: 'GET' })
+/** The record comes bare or as `item`. */
+export async function fetchMerchantWithdrawConfig(): Reply<ItemResult<MerchantWithdrawConfig>> {
+  const answer = await request<MerchantWithdrawConfig & ItemResult<MerchantWithdrawConfig>>({
+    url: 'merchant/fetchMerchantWithdrawConfig',
+    method: 'GET',
+  })
+  return { item: answer?.item ?? answer }
+}
 export const updateMerchantWithdrawConfig = (config: MerchantWithdrawConfig) =>
   request({ url: 'merchant/updateMerchantWithdrawConfig', method: 'PUT', data: config })
 /** `is_tip`: 1 tips, 2 services. */

@@ -1,4 +1,4 @@
-import { request, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
+import { request, type ItemResult, type ListResult, type Money, type Paging, type Reply } from '@/core/request'
 
 export type ModuleKey = 'sys' | 'takeout' | 'store' | 'agent' | 'scrm' | 'sv' | 'im'
 
@@ -181,9 +181,19 @@ export const fetchMerchantStat = (query: { start_at: number; end_at: number }) =
 
 export const fetchAbilityAccountList = (query: Paging & { source?: number; user_id?: number }) =>
   request<ListResult<AbilityAccount>>({ url: 'mod/abilityAccountList', params: query })
-/** The account stands in the answer itself and once more as `item`. */
-export const fetchAbilityAccount = (query: { source: number; user_id: number }) =>
-  request<AbilityAccount & ItemResult<AbilityAccount>>({ url: 'mod/abilityAccount', params: query })
+/** The account comes bare, as `item`, or both. Another `item` is its owner. */
+export async function fetchAbilityAccount(query: {
+  source: number
+  user_id: number
+}): Reply<ItemResult<AbilityAccount>> {
+  const answer = await request<AbilityAccount & ItemResult<AbilityAccount>>({
+    url: 'mod/abilityAccount',
+    params: query,
+  })
+  const { item } = answer ?? {}
+  const isAccount = item && ('balance' in item || 'values' in item)
+  return { item: isAccount ? { ...item, ...answer } : answer }
+}
 export const updateAbilityAccount = (account: { id: number; status?: number; values?: AbilityAccount['values'] }) =>
   request({ url: 'mod/abilityAccount', method: 'PUT', data: account })
 /** The account by its `id` or by its owner; `types`: 1 adds, 2 subtracts, 3 sets the balance. */

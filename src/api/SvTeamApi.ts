@@ -1,6 +1,6 @@
 import { request, withQuery, type ItemResult, type ListResult, type Money, type Paging } from '@/core/request'
 import type { DeliveryTeam, RakeRule } from './records/delivery'
-import type { TeamCities } from './records/deliveryNetwork'
+import type { NamedCity, TeamCities } from './records/deliveryNetwork'
 import type { Merchant, Titled, WorkPeriod } from './records/merchant'
 
 /** The aggregated delivery shares these endpoints with the platform's own teams. */
@@ -64,7 +64,7 @@ export const fetchSvShansongUrl = (query: { id: number }) =>
   request<{ url?: string }>({ url: 'merchant/shansongUrl', params: query })
 /** `types` is the carrier: 5 Shansong, 6 UU. */
 export const fetchSvTeamCity = (query: { id: number; types: number }) =>
-  request<{ ss_data?: string[] } & Pick<TeamCities, 'uu_data' | 'dada_data'>>({
+  request<{ ss_data?: NamedCity[] } & Pick<TeamCities, 'uu_data' | 'dada_data'>>({
     url: 'merchant/teamCity',
     params: query,
   })

@@ -49,9 +49,11 @@ export interface AreaTeam {
   status: number
 }
 
+/** A carrier's city by its name, or as a record. */
+export type NamedCity = string | { city_name: string; county_name?: string }
 export interface TeamCities {
-  shansong_data?: string[]
-  uu_data?: { city_name: string; county_name?: string }[]
+  shansong_data?: NamedCity[]
+  uu_data?: NamedCity[]
   /** In either spelling. */
   dada_data?: { CityName?: string; CityCode?: string; city_name?: string; city_code?: string }[]
 }

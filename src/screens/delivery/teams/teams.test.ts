@@ -52,6 +52,12 @@ describe('an update', () => {
   })
 })
 
+it.each(['shansong_data', 'uu_data'] as const)('reads %s as texts and as records', (field) => {
+  const block = field === 'uu_data' ? 'uu_values' : 'shansong_values'
+  const cities = citiesIn({ [field]: ['甲', { city_name: '乙' }, { city_name: '甲' }] }, block)
+  expect(cities.map(({ city_name }) => city_name)).toEqual(['甲', '乙'])
+})
+
 it("reads Dada's cities in both spellings, each once", () => {
   const dada_data = [
     { CityName: '甲', CityCode: '1' },

@@ -1,4 +1,4 @@
-import type { TeamCities } from '@/api/DeliveryApi'
+import type { NamedCity, TeamCities } from '@/api/records/deliveryNetwork'
 
 /** The carriers whose teams serve one chosen city, with their team kind. */
 export const cityBlocks = { shansong_values: 5, uu_values: 6, dada_values: 7 }
@@ -14,11 +14,17 @@ export interface TeamCity {
 export const cityTitle = ({ city_name, county_name }: Partial<TeamCity>) => [city_name, county_name].join(' ').trim()
 export const cityKey = (city: Partial<TeamCity>) => (city.city_name ? `${cityTitle(city)}|${city.city_code ?? ''}` : '')
 
+export const nameOfCity = (city: NamedCity) => (typeof city === 'string' ? city : city.city_name)
+
 /** One carrier's cities, each once. */
 export function citiesIn(answer: TeamCities | undefined, block: CityBlock): TeamCity[] {
   const read: Record<CityBlock, () => TeamCity[] | undefined> = {
-    shansong_values: () => answer?.shansong_data?.map((city_name) => ({ city_name })),
-    uu_values: () => answer?.uu_data?.map(({ city_name, county_name }) => ({ city_name, county_name })),
+    shansong_values: () => answer?.shansong_data?.map((city) => ({ city_name: nameOfCity(city) })),
+    uu_values: () =>
+      answer?.uu_data?.map((city) => ({
+        city_name: nameOfCity(city),
+        county_name: typeof city === 'string' ? undefined : city.county_name,
+      })),
     dada_values: () =>
       answer?.dada_data?.map((city) => ({
         city_name: city.CityName || city.city_name || '',
