@@ -2,6 +2,7 @@ import type { SvTeam } from '@/api/SvTeamApi'
 import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
 import { wholeDay, withWeekList } from '@/components/periods/periods'
 import { withCredentials } from '@/screens/delivery/shared/carriers/credentials'
+import { areaIdOf, areaOfNewTeam } from '@/screens/delivery/shared/teamCodes'
 
 export type SvTeamForm = Partial<SvTeam>
 
@@ -17,7 +18,7 @@ export const blankSvTeam = (): SvTeamForm => ({
   principal: '',
   status: 1,
   types: DeliveryTeamType.platform,
-  area_id: 0,
+  area_id: areaOfNewTeam(),
   bg_color: '#fead00',
   color: '#000',
   delivery_type: DeliveryFeeType.fixed,
@@ -31,6 +32,7 @@ export function toSvTeamForm(stored: SvTeamForm, reduced: boolean): SvTeamForm {
   const noRule = () => (reduced ? {} : { rake_method: 0 })
   const form = {
     ...withCredentials(stored, 'sv'),
+    area_id: areaIdOf(stored),
     platform_push_rake: stored.platform_push_rake ?? noRule(),
     isv_push_rake: stored.isv_push_rake ?? noRule(),
     work_at: (stored.work_at?.length ? stored.work_at : [wholeDay()]).map(withWeekList),

@@ -3,6 +3,7 @@ import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import type { MergeRules } from '@/core/merge'
+import { store } from '@/store'
 import { checkSource } from '@/store/access'
 import type { CarrierBlock } from './carriers/credentials'
 
@@ -70,9 +71,15 @@ export const offeredTeamTypes = [
   DeliveryTeamType.caocao,
 ]
 
+/** The area's id may come only with its record. */
+export const areaIdOf = ({ area_id, area }: Partial<DeliveryTeam>) => area_id || area?.id || 0
+
 /** An agent uses the platform's teams, but doesn't change them. */
-export const isOnlyUsed = ({ id, area_id, is_open }: Partial<DeliveryTeam>) =>
-  checkSource(['AGENT']) && !!id && (!area_id || is_open === Flag.on)
+export const isOnlyUsed = (team: Partial<DeliveryTeam>) =>
+  checkSource(['AGENT']) && !!team.id && (!areaIdOf(team) || team.is_open === Flag.on)
+
+/** An agent's new team is his area's, or he couldn't change it any more. */
+export const areaOfNewTeam = () => (checkSource(['AGENT']) ? store.state.agent.areaId : 0)
 
 /** An app numbers its carrier (`team_type`) as the teams do, but without Sorvina. */
 export const teamTypeOfApp = (carrier = 0) =>
