@@ -87,6 +87,20 @@ export function required<Value>(value: Value | null | undefined, message = 'ÊúçÂ
 }
 
 /**
+ * For a quiet read that only makes the next step safer: whoever may not read goes on without it. Another failure is told,
+ * and stops the step.
+ */
+export async function unlessForbidden<Answer>(read: Reply<Answer>): Reply<Answer> {
+  try {
+    return await read
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error
+    if (error.code === responseCodes.forbidden) return undefined
+    throw refuseAnswer(error.message, undefined, error.code)
+  }
+}
+
+/**
  * For the id of something new that stays open: saved without it, it would be made a second time. An answer that lacks it
  * tells no more than none.
  */

@@ -2,7 +2,7 @@
 import { createApp, h, nextTick, shallowRef, type App } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { notifyWarning } from '@/core/notice'
-import { LostAnswer } from '@/core/request'
+import { LostAnswer, RequestError } from '@/core/request'
 import { installGlobals } from '../globals/globals'
 import { windowInput } from '../overlays/unsavedInput'
 import { balanceAdjustKinds } from './balanceChange'
@@ -79,6 +79,15 @@ it('cancelling is taken at its word', async () => {
   await type(50)
   await press('取消')
   expect(account.value).toBeUndefined()
+})
+
+it('a final balance also goes where the present one may not be read', async () => {
+  const save = vi.fn(async () => {})
+  openDrawer(3, () => Promise.reject(new RequestError('forbidden', 40003)), save)
+  await settle()
+  await type(50)
+  await press('确认')
+  expect(save).toHaveBeenCalledOnce()
 })
 
 it('an amount whose answer was lost is added again only after a question', async () => {

@@ -3,17 +3,19 @@ import { RefundSource } from '@/api/codes/order'
 import { fetchOrder } from '@/api/OrderApi'
 import { yuan } from '@/core/money'
 import { notifySuccess } from '@/core/notice'
-import { refuseOutdated, required } from '@/core/request'
+import { refuseOutdated, unlessForbidden } from '@/core/request'
 import { refundable } from '../shared/offers'
 import { readListedOrder, type ListedOrder } from '../shared/record'
 import { orderStatus } from '../shared/status'
 
 const blankRefundForm = () => reactive({ reason: '', refund_source: RefundSource.merchant })
 
-const readStored = async ({ id }: ListedOrder): Promise<ListedOrder> =>
-  readListedOrder(required((await fetchOrder({ id }))?.item))
+async function readStored(shown: ListedOrder): Promise<ListedOrder> {
+  const stored = (await unlessForbidden(fetchOrder({ id: shown.id }, true)))?.item
+  return stored ? readListedOrder(stored) : shown
+}
 
-/** `latest` reads an order as it is stored now. */
+/** `latest` reads an order as it is stored now; who may not read it keeps to what is shown. */
 function createOrderChanges(reload: () => Promise<unknown>, isHub = ref(false), latest = readStored) {
   /** For a button's handler: it stays busy until the order shows what was done. */
   async function change(request: Promise<unknown>, done: string) {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fetchOrder, finishMerchantOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
+import { notifyError } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { finishOrder, takeStep } from './orderSteps'
 
@@ -15,6 +16,16 @@ it.each([
   vi.mocked(fetchOrder).mockResolvedValue({ item: { status } as Order })
   await takeStep({ id: 5 }, 2).catch(() => {})
   expect(updateOrderStatus).toHaveBeenCalledTimes(times)
+})
+
+it.each([
+  ['who may not read it', 40003, 1],
+  ['whose connection breaks', undefined, 0],
+])('a payment is confirmed by somebody %s', async (_, code, times) => {
+  vi.mocked(fetchOrder).mockRejectedValue(new RequestError('', code))
+  await takeStep({ id: 5 }, 2).catch(() => {})
+  expect(updateOrderStatus).toHaveBeenCalledTimes(times)
+  expect(notifyError).toHaveBeenCalledTimes(1 - times)
 })
 
 const [paid, refunded, returned, voucher] = [{ status: 1 }, { status: 3 }, { status: 5 }, { status: 1, types: 2 }]

@@ -1,6 +1,6 @@
 import { fetchOrder, finishMerchantOrder, updateOrderStatus, type Order, type OrderKey } from '@/api/OrderApi'
 import { OrderStatus, unpaidStatuses } from '@/api/codes/order'
-import { refuseOutdated, required } from '@/core/request'
+import { refuseOutdated, unlessForbidden } from '@/core/request'
 import { acceptByHand } from '@/devices/printing/acceptance'
 import { isEmptied, offersOf } from './offers'
 import { readListedOrder } from './record'
@@ -37,8 +37,8 @@ export async function finishOrder(order: Parameters<typeof finishMerchantOrder>[
  * paid would be accepted and made once more.
  */
 async function confirmPayment(order: Parameters<typeof updateOrderStatus>[0]) {
-  const { status } = required((await fetchOrder({ id: order.order_id }))?.item)
-  if (!unpaidStatuses.includes(status)) throw refuseOutdated('订单状态已变化，请核对后再操作')
+  const now = (await unlessForbidden(fetchOrder({ id: order.order_id }, true)))?.item
+  if (now && !unpaidStatuses.includes(now.status)) throw refuseOutdated('订单状态已变化，请核对后再操作')
   await updateOrderStatus(order)
 }
 
