@@ -45,7 +45,8 @@ for (const speed of answerSpeeds)
   })
 
 test('an agent binds a rider to his area without withdrawal settings', async ({ open, demo }) => {
-  const { mobile } = demo.platform.records.deliverers.get(20)
+  const rider = Object.assign(demo.platform.records.deliverers.get(20), { type_delivery_percent: 65 })
+  const { mobile } = rider
   const page = await open('/takeout/delivery/team/areaList', { as: 'agent', saved: inArea })
   await button(page, '添加').click()
   const form = page.getByRole('dialog', { name: '添加配送员' })
@@ -61,9 +62,10 @@ test('an agent binds a rider to his area without withdrawal settings', async ({ 
   await expect(form.locator('.el-form-item__error')).toHaveText(['请输入对应值'])
   await field(form, '每日接单限制').fill('40')
   const body = await sentBy(page, 'bindPlatformDeliverer', () => button(form, '提交').click())
-  // He rides for others too, and keeps his other settings.
-  expect(Object.keys(body).sort()).toEqual(['avatar', 'deliverer_id', 'match_limit', 'nick_name', 'team_id', 'types'])
-  expect(body).toMatchObject({ deliverer_id: 20, team_id: 1, types: 2, match_limit: 40 })
+  // He rides for others too, and keeps his other settings, his pay among them.
+  const { delivery_type, withdraw_min, is_tip } = rider
+  const kept = { delivery_type, type_delivery_percent: 65, withdraw_min, is_tip }
+  expect(body).toMatchObject({ deliverer_id: 20, team_id: 1, types: 2, match_limit: 40, ...kept })
   await expect(form).toBeHidden()
   await expect(row(page, mobile)).toBeVisible()
 })

@@ -1,56 +1,38 @@
 import type { Deliverer, DelivererBinding } from '@/api/DeliveryApi'
 import { isSame } from '@/core/merge'
-import { incomeAmounts, ruleAmounts, type RiderSettings } from '../settings/riderSettings'
+import { incomeAmounts, type RiderSettings } from '../settings/riderSettings'
 
-/** What the form asks for beside the limits. */
-export interface BindingSections {
-  income: boolean
-  withdrawals: boolean
-}
 export interface BindingForm extends RiderSettings, Partial<DelivererBinding> {
   /** Whose settings are shown: those of this rider, or while nobody is chosen the usual ones. */
   settingsOf?: number
-  /** He has no settings yet, and starts with the usual ones. */
-  isNew?: boolean
+  /** His own settings couldn't be read: what is shown in their place isn't known to be his. */
+  isUnread?: boolean
 }
-type Field = keyof RiderSettings
 
-const limits: Field[] = ['match_limit', 'now_limit', 'transfer_times', 'weights_limit']
-const withdrawals: Field[] = [
-  'withdraw_min',
-  'withdraw_percent',
-  'withdraw_fee_min',
-  'withdraw_fee_max',
-  'withdraw_max',
+const settingFields = [
+  ...(['match_limit', 'now_limit', 'transfer_times', 'weights_limit'] as const),
+  ...(['withdraw_min', 'withdraw_percent', 'withdraw_fee_min', 'withdraw_fee_max', 'withdraw_max'] as const),
+  ...(['delivery_type', 'subsidy', 'is_tip', 'tip_percent', 'withdraw_types'] as const),
+  ...(['cancel_order', 'is_cancel', 'is_auto_insurance', 'device_mode'] as const),
+  ...incomeAmounts,
 ]
-const income: Field[] = [
-  ...(['delivery_type', 'subsidy', 'is_tip', 'tip_percent'] as const),
-  ...(['cancel_order', 'is_cancel', 'is_auto_insurance', 'withdraw_types'] as const),
-]
-const settingFields = [...limits, ...withdrawals, ...income, ...incomeAmounts]
 
-const pick = (from: RiderSettings, fields: readonly Field[]): RiderSettings =>
+const pick = (from: RiderSettings, fields: readonly (keyof RiderSettings)[]): RiderSettings =>
   Object.fromEntries(fields.filter((field) => field in from).map((field) => [field, from[field]]))
 
 /** A rider with an area or a team has settings of his own. One of the platform has neither, but a `delivery_type`. */
 const hasSettings = ({ area_list, team_list, delivery_type }: Deliverer) =>
   !!area_list?.length || !!team_list?.length || !!delivery_type
 
-/** The form for a rider, given the platform's usual settings. */
-export function bindingForm(usual: RiderSettings, rider?: Deliverer): BindingForm {
-  const isNew = !rider || !hasSettings(rider)
-  return { ...pick(isNew ? usual : rider, settingFields), settingsOf: rider?.id, isNew }
+/** The form for the chosen rider, if any: his own settings, or the platform's usual ones. */
+export function bindingForm(usual: RiderSettings, id?: number, rider?: Deliverer): BindingForm {
+  const settings = rider && hasSettings(rider) ? rider : usual
+  return { ...pick(settings, settingFields), settingsOf: id, isUnread: !!id && !rider }
 }
 
-/** A new rider gets all that the form shows. Another one keeps his settings, but for what was changed here. */
-export function sentSettings(form: BindingForm, stored: BindingForm, sections: BindingSections): RiderSettings {
-  const shown = [
-    ...limits,
-    ...(sections.withdrawals ? withdrawals : []),
-    ...(sections.income ? [...income, ...(ruleAmounts[form.delivery_type ?? 0] ?? [])] : []),
-  ]
-  return pick(
+/** A rider is bound with all settings, also those that the form doesn't show. Unread ones stay, but for what was changed. */
+export const sentSettings = (form: BindingForm, stored: BindingForm): RiderSettings =>
+  pick(
     form,
-    shown.filter((field) => form.isNew || !isSame(form[field], stored[field])),
+    settingFields.filter((field) => !form.isUnread || !isSame(form[field], stored[field])),
   )
-}
