@@ -79,12 +79,9 @@ const batches = [
   '/takeout/config/merchant/percent',
   '/takeout/config/surchargeTipList',
   '/takeout/config/surchargeList',
-  '/agent/config/rake/rake',
-  '/agent/config/rake/withdraw',
-  '/takeout/app/takeout_recommend/products',
 ]
 for (const address of batches)
-  test(`a save that reaches nobody is refused: ${address}`, async ({ open, demo }) => {
+  test(`a save that reaches nobody is refused: ${address}`, async ({ open }) => {
     const page = await open(address, { as: 'admin' })
     const save = page.getByRole('button', { name: /^保存(配置|设置)$/ })
     await save.click()
@@ -92,11 +89,28 @@ for (const address of batches)
     await expect(page.getByText('设置同步')).toBeInViewport()
     await page.getByRole('switch', { name: '是否设为默认' }).press('Space')
     await outwaitClickGuard(page)
-    await save.click()
-    await expect(notice(page, /成功，仅新.+使用/)).toBeVisible()
+    const body = await sentBy(page, '', () => save.click())
+    expect(body).toMatchObject({ select: 4, merchant_ids: [], is_default: 1 })
+    await expect(notice(page, '成功，仅新商户使用')).toBeVisible()
     await expect(page.getByRole('switch', { name: '是否设为默认' })).not.toBeChecked()
-    expect(demo.platform.seen.filter(({ method }) => method === 'PUT')).toHaveLength(1)
   })
+
+for (const address of ['/agent/config/rake/rake', '/agent/config/rake/withdraw'])
+  test(`what is synchronised to all agents stays the default of new ones: ${address}`, async ({ open }) => {
+    const page = await open(address, { as: 'admin' })
+    await expect(page.getByRole('switch', { name: '是否设为默认' })).toBeChecked()
+    await chooseRadio(page, '全部代理')
+    const body = await sentBy(page, '', () => confirmSave(page))
+    expect(body).toMatchObject({ select: 1, is_default: 1 })
+  })
+
+test("a product's share needs a scope, also as the default", async ({ open, demo }) => {
+  const page = await open('/takeout/app/takeout_recommend/products', { as: 'admin' })
+  await page.getByRole('switch', { name: '是否设为默认' }).press('Space')
+  await button(page, '保存设置').click()
+  await expect(notice(page, '请选择同步范围')).toBeVisible()
+  expect(demo.platform.seen.filter(({ method }) => method === 'PUT')).toEqual([])
+})
 
 test('after an ended session a batch has its values, ticks and scope again', async ({ open, demo }) => {
   const page = await open('/takeout/config/merchant/withdraw', { as: 'admin' })

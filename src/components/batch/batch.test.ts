@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { useBatch, type BatchChoice } from './batch'
-import { createReach } from './reach'
+import { createReach, shopReach } from './reach'
 
 vi.mock('@/core/notice')
 beforeEach(() => vi.clearAllMocks())
@@ -70,6 +70,18 @@ it.each<[BatchChoice, boolean, string | undefined, string?]>([
   expect([await save(), write.mock.calls.length]).toEqual(problem ? [false, 0] : [true, 1])
   if (problem) expect(notifyWarning).toHaveBeenCalledExactlyOnceWith(problem)
   else expect(notifySuccess).toHaveBeenCalledExactlyOnceWith(done)
+})
+
+it('settings for new shops alone name nobody, as a missing scope may mean everybody', () => {
+  expect(shopReach.body({ ...shopReach.nobody() })).toEqual({ select: 4, merchant_ids: [] })
+})
+
+it.each([
+  [true, 1],
+  [false, 2],
+])('where the stored settings stay the default (%s), a save begins with %i', async (keepsDefault, is_default) => {
+  const { record } = await open(true, { keepsDefault })
+  expect(record.value).toMatchObject({ is_default })
 })
 
 it('asks where others have terms of their own, once it is known whom it reaches', () => {

@@ -24,8 +24,10 @@ interface BatchOptions<Form> extends Omit<RecordOptions<Form>, 'again' | 'applie
   terms?: (form: Form) => string[]
   /** The same lines as those whom the save reaches have them now, where that is known. Equal ones needn't be told. */
   termsNow?: (form: Form) => Promise<string[][] | undefined>
-  /** Who starts with the default settings. Empty where they are no others than those of a scope. */
+  /** Who starts with the default settings. Empty where no save can reach them alone. */
   newcomers?: string
+  /** A save also tells whether the stored settings are the default, so it begins with what is stored. */
+  keepsDefault?: boolean
 }
 
 /** What BatchForm shows. */
@@ -68,17 +70,23 @@ export function useBatch<Form extends BatchChoice>(
     terms = () => [],
     termsNow = async () => undefined,
     newcomers = '新商户',
+    keepsDefault = false,
     done = '保存配置成功',
     toForm = (stored) => stored,
     check,
     ...options
   }: BatchOptions<Form> = {},
 ): BatchState<Form> {
-  const noChoice = (): BatchChoice => ({ keys: whole ? undefined : [], is_default: Flag.off, ...reach.nobody() })
+  const noChoice = ({ is_default }: Form): BatchChoice => ({
+    keys: whole ? undefined : [],
+    is_default: keepsDefault && is_default === Flag.on ? Flag.on : Flag.off,
+    ...reach.nobody(),
+  })
+  const isForNewcomers = (form: Form) => !!newcomers && reach.isNobody(form) && form.is_default === Flag.on
 
   function problem(form: Form) {
     if (!whole && !form.keys?.length) return '请勾选要同步的设置'
-    return reach.isNobody(form) && form.is_default === Flag.on ? undefined : reach.problem(form)
+    return isForNewcomers(form) ? undefined : reach.problem(form)
   }
 
   const lacksReach = (form: Form) => !check?.(form) && (whole || !!form.keys?.length) && !!problem(form)
@@ -93,7 +101,7 @@ export function useBatch<Form extends BatchChoice>(
 
   const state = useRecord<Form>(read, (form) => write(body(form)), {
     ...options,
-    toForm: (stored) => ({ ...toForm(stored), ...noChoice() }),
+    toForm: (stored) => ({ ...toForm(stored), ...noChoice(stored) }),
     check: (form) => check?.(form) ?? problem(form),
     applies: whole ? withoutStamps : tickedFields,
     done: '',
@@ -114,7 +122,7 @@ export function useBatch<Form extends BatchChoice>(
 
   async function save() {
     const id = state.of?.()
-    const isDefaultAlone = !!newcomers && reach.isNobody(state.record.value)
+    const isDefaultAlone = isForNewcomers(state.record.value)
     if (!(await state.save())) return false
     notifySuccess(isDefaultAlone ? `${done}，仅${newcomers}使用` : done)
     round.value++

@@ -58,8 +58,11 @@ const overwriteNotice = (whom: string) => `${whom}单独设置过的内容将被
 /** Asked before a save that replaces what was agreed with each of them. */
 export const overwriteQuestion = (whom: string) => `${overwriteNotice(whom)}，确认提交吗？`
 
-/** `alwaysSent` are picks that travel with every scope. */
-export function createReach(scopes: Scopes, alwaysSent: readonly PickField[] = []): Reach {
+/**
+ * `alwaysSent` are picks that travel with every scope. `nobody` is the scope that reaches nobody while nothing is picked: for
+ * a back end that takes a missing one for everybody.
+ */
+export function createReach(scopes: Scopes, alwaysSent: readonly PickField[] = [], nobody?: number): Reach {
   const fields = Object.values(scopes).flatMap(({ picks }) => picks ?? [])
   const scopeOf = ({ select }: ReachChoice) => codeEntry(scopes, select)
   function countPicks(choice: ReachChoice) {
@@ -91,7 +94,8 @@ export function createReach(scopes: Scopes, alwaysSent: readonly PickField[] = [
     isNobody: ({ select }) => !select,
     problem,
     question,
-    body<Form extends ReachChoice>(form: Form) {
+    body<Form extends ReachChoice>(given: Form) {
+      const form = { ...given, select: given.select ?? nobody }
       const isSent = (field: string) =>
         !(field in missingPicks) || field === scopeOf(form)?.picks || alwaysSent.includes(field as PickField)
       return Object.fromEntries(Object.entries(form).filter(([field]) => isSent(field))) as Form
@@ -123,4 +127,5 @@ export const shopReach = createReach(
     },
   },
   ['merchant_ids'],
+  MerchantBatchScope.merchants,
 )
