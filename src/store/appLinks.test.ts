@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { environment } from '@/core/environment'
 import { polyRoute } from '@/core/pageLink'
-import { appLink, loadAppURL } from './appLinks'
+import { appLink, consoleLink, loadAppURL } from './appLinks'
 import { store } from './index'
 
 it.each([
@@ -12,6 +12,16 @@ it.each([
   store.state.config.domainInfo = { appURL }
   environment.appURL = setting
   expect([appLink('pages/index/mine'), appLink('/pages/index/mine')]).toEqual([link, link])
+})
+
+it.each([
+  ['http://console.test:8080', 'https://console.test:8080/#/agentLogin'],
+  ['https://console.test', 'https://console.test/#/agentLogin'],
+  ['http://localhost:9000', 'http://localhost:9000/#/agentLogin'],
+])('on %s a link to the console is %s', (address, link) => {
+  vi.stubGlobal('location', new URL(address))
+  expect(consoleLink('/#/agentLogin')).toBe(link)
+  vi.unstubAllGlobals()
 })
 
 it('falls back to the setting when the domain information is refused', async () => {

@@ -118,7 +118,7 @@ test('a new level needs conditions of different kinds', async ({ open }) => {
     await button(drawer, '确认').click()
   }
   await confirm()
-  await expect(page.getByText('满足条件必须大于0')).toBeVisible()
+  await expect(page.getByText('请输入满足条件')).toBeVisible()
   await drawer.getByLabel('满足条件').fill('10')
   await confirm()
   await expect(page.getByText('有未选择条件类型的升级条件')).toBeVisible()

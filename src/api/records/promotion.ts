@@ -38,7 +38,7 @@ export interface DistributorLevel {
   status: number
   /** 1 all conditions must hold, 2 any. */
   is_condition_all: number
-  condition_list: { distributor_condition?: number; condition_num: number }[]
+  condition_list: { distributor_condition?: number; condition_num?: number }[]
   first_percent: number
   second_percent: number
   third_percent: number

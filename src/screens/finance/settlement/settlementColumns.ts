@@ -137,7 +137,9 @@ export const settlementSheet: Column<Order>[] = [
   ],
   ...allAsOnScreen('goods_activity_price', 'goods_price', 'package_price'),
   asOnScreen('platform_package_price', '平台包装费（平台收入）'),
-  ...allAsOnScreen('box_price', 'order_price', 'delivery_pay_price', 'pay_price'),
+  asOnScreen('box_price'),
+  asOnScreen('order_price', '商户营业额'),
+  ...allAsOnScreen('delivery_pay_price', 'pay_price'),
   [
     '配送费',
     ({ item, delivery_method }) => multiply(item?.delivery, delivery_method === DeliveryMethod.platform ? -1 : 1) || '',

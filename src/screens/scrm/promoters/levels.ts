@@ -26,7 +26,7 @@ const defaultRank = 1
 const defaultLevelId = 1
 
 export const isDefaultLevel = ({ level }: DistributorLevel) => level === defaultRank
-export const blankCondition = (): LevelCondition => ({ condition_num: 0 })
+export const blankCondition = (): LevelCondition => ({})
 
 export const blankLevel = (): DistributorLevel => ({
   title: '',
