@@ -6,6 +6,12 @@ import { clickCorners } from './drawing'
 
 const areaRows = (page: Page) => page.locator('.map-agent ol').getByRole('button', { name: /区域面积/ })
 
+async function replaceOutline(page: Page) {
+  await button(page, '替换为地图中心的方形').click()
+  await outwaitClickGuard(page)
+  await page.getByRole('dialog', { name: '提示' }).getByRole('button', { name: '确定' }).click()
+}
+
 test('a drawn area is saved beside the stored ones; a save while drawing leaves the drawing alone', async ({
   open,
   demo,
@@ -56,7 +62,7 @@ test('a drawn area is saved beside the stored ones; a save while drawing leaves 
 test('an area is still there after a save during which somebody left', async ({ open, demo }) => {
   const page = await open('/agent/edit/1', { as: 'admin' })
   await areaRows(page).first().click()
-  await button(page, '替换为地图中心的方形').click()
+  await replaceOutline(page)
   demo.platform.troubles.push({ path: 'agent/agent', times: 2, delay: 800 })
   await outwaitClickGuard(page)
   await button(page, '保存设置').click()
@@ -145,7 +151,8 @@ test('a new agent is checked, takes its user and gets a district as its area', a
   await expect(page.getByText('添加成功')).toBeVisible()
   await expect(page.getByLabel('用户名')).toHaveValue('')
   const { agents, areas } = demo.platform.records
-  expect(areas.rows.at(-1)).toMatchObject({ agent_id: agents.rows.at(-1)!.id, mod: [2] })
+  const platformTerms = { rake_pay_percent: 3, store_rake: { rake_type: 1, rake_fix: 0.5 } }
+  expect(areas.rows.at(-1)).toMatchObject({ agent_id: agents.rows.at(-1)!.id, mod: [2], ...platformTerms })
 })
 
 test("an agent's agreements open in a new tab, searched by the mobile", async ({ open, demo }) => {
@@ -217,7 +224,7 @@ test('an area that another window has redrawn too is shown before the next save'
   const page = await open('/agent/edit/1', { as: 'admin' })
   await expect(areaRows(page)).toHaveCount(2)
   await areaRows(page).first().click()
-  await button(page, '替换为地图中心的方形').click()
+  await replaceOutline(page)
   const redrawn = first.area.slice(1)
   first.area = redrawn
   second.title = '新城'

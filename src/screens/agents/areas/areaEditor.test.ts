@@ -39,7 +39,20 @@ test('a drawn outline goes on to be adjusted, and travels with its size', () => 
   editor.tool().finished!()
   expect(editor.mode.value).toBe('editing')
   editor.tool().changed(ring(5))
-  expect(editor.areas.value[1]).toMatchObject({ id: 0, mod: [2, 6], store_rake: {}, area: ring(5), ringArea: 1.234 })
+  expect(editor.areas.value[1]).toMatchObject({ id: 0, mod: [2, 6], area: ring(5), ringArea: 1.234 })
+})
+
+test('terms that nobody has chosen can be chosen, and do not travel', () => {
+  const editor = editorOf(1)
+  editor.takeDistrict('城东区', [ring(4)])
+  editor.row(0).zone.title = '大学城'
+  for (const at of [0, 1]) {
+    expect(editor.row(at).zone.store_rake).toEqual({})
+    expect(editor.areas.value[at]).not.toHaveProperty('store_rake')
+    expect(editor.areas.value[at]).not.toHaveProperty('ladder_list')
+  }
+  editor.row(1).zone.store_rake!.rake_type = 1
+  expect(editor.areas.value[1]!.store_rake).toEqual({ rake_type: 1 })
 })
 
 test('an outline of two points holds up everything else', () => {

@@ -31,7 +31,13 @@ export const mostAreas = 20
 const mostBoundaryPoints = 5000
 const ModuleId = { takeout: 2, sv: 6 }
 
-const emptyLadder = () => ({ ladder_list: [{ price: null, percent: null }] })
+/** Terms that an area may have for itself, with the module that needs them. */
+const ownTerms = [
+  ['store_rake', 'store'],
+  ['scrm_rake', 'scrm'],
+] as const
+const isBlank = (value: unknown): boolean =>
+  value instanceof Object ? Object.values(value).every(isBlank) : (value ?? '') === ''
 const blankArea = (): AreaDraft => ({
   id: 0,
   title: '',
@@ -39,7 +45,6 @@ const blankArea = (): AreaDraft => ({
   status: 1,
   area: [],
   mod: [ModuleId.takeout],
-  ...emptyLadder(),
 })
 export const isClosed = ({ zone }: AreaRow) => zone.area.length >= fewestPoints
 
@@ -69,8 +74,13 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     zone.area = ring
     zone.ringArea = ring.length < fewestPoints ? 0 : squareKilometres(canvas.squareMetres(ring))
   }
+  /** The form has fields for the terms of every module that is on. */
+  function offerTerms(area: AreaDraft) {
+    for (const [terms, module] of ownTerms) if (hasModule(module)) area[terms] ??= {}
+    return area
+  }
   function append(area: AreaDraft, ring: RingPoint[]) {
-    const row = { zone: reactive(area) }
+    const row = { zone: reactive(offerTerms(area)) }
     setRing(row, ring)
     rows.value = [...rows.value, row]
     return row
@@ -79,13 +89,19 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
   const showOutlines = () => canvas.show(rows.value.filter((row) => !isBeingDrawn(row)))
 
   function showIn(row: AreaRow, area: AreaDraft) {
-    Object.assign(row.zone, deepClone(area))
+    Object.assign(row.zone, offerTerms(deepClone(area)))
     setRing(row, row.zone.area ?? [])
     row.given = { area, shown: JSON.stringify(row.zone) }
     return row
   }
   const isUntouched = ({ zone, given }: AreaRow) => given?.shown === JSON.stringify(zone)
-  const areaOf = (row: AreaRow) => (isUntouched(row) ? row.given!.area : deepClone(row.zone))
+  function areaOf(row: AreaRow) {
+    if (isUntouched(row)) return row.given!.area
+    const area = deepClone(row.zone)
+    // Empty terms would take the place of the platform's own.
+    for (const [terms] of ownTerms) if (!row.given?.area[terms] && isBlank(area[terms])) delete area[terms]
+    return area
+  }
   /** What the form is to hold. An outline that is still being drawn isn't part of it. */
   const areas = computed(() => rows.value.flatMap((row) => (isBeingDrawn(row) ? (row.given?.area ?? []) : areaOf(row))))
 
@@ -159,8 +175,6 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     if (!mayGrow()) return
     const area = blankArea()
     if (hasModule('sv')) area.mod.push(ModuleId.sv)
-    if (hasModule('store')) area.store_rake = {}
-    if (hasModule('scrm')) area.scrm_rake = {}
     draw(append(area, []))
   }
 
@@ -170,7 +184,7 @@ export function createAreaEditor({ isDisabled, hasModule, warn }: AreaEditorHost
     const longest = boundaries.reduce((best, ring) => (ring.length > best.length ? ring : best))
     if (longest.length > mostBoundaryPoints) return warn('区域过于复杂，建议您简单绘制', '温馨提示')
     if (current.value) replaceOutline(longest)
-    else select(append({ ...blankArea(), title, store_rake: emptyLadder() }, longest))
+    else select(append({ ...blankArea(), title }, longest))
   }
   /** The area being edited gets another outline, and moves to the end of the list. */
   function replaceOutline(ring = squareAround(canvas.centre())) {

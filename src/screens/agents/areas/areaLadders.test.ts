@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { areaFigureProblem } from './areaLadders'
+import { areaFigureProblem, areaLadderProblem } from './areaLadders'
 
 test.each([
   ['a method chosen without its figure', { rake_type: 4 }, { rake_type: 1, rake_fix: 2 }, true],
@@ -12,4 +12,15 @@ test.each([
   ['nothing to take', { rake_type: 3, rake_agent_percent: 0 }, { rake_type: 1 }, false],
 ])('the commission of an area with %s', (_name, rakes, stored, isRefused) => {
   expect(!!areaFigureProblem(rakes, stored)).toBe(isRefused)
+})
+
+const ladder = (...prices: number[]) => ({ rake_type: 2, ladder_list: prices.map((price) => ({ price, percent: 1 })) })
+test.each([
+  ['rises', { store_rake: ladder(9, 20, 100) }, undefined, false],
+  ['falls', { store_rake: ladder(20, 9) }, { store_rake: ladder(9, 20) }, true],
+  ['stands still', ladder(9, 9), undefined, true],
+  ['is stored so', ladder(20, 9), ladder(20, 9), false],
+  ['was not in use so far', ladder(20, 9), { ...ladder(20, 9), rake_type: 1 }, true],
+])('a ladder that %s', (_name, rakes, stored, isRefused) => {
+  expect(!!areaLadderProblem(rakes, stored)).toBe(isRefused)
 })
