@@ -6,6 +6,9 @@ Big.RM = Big.roundHalfUp
 
 export type Amount = number | string | null | undefined
 
+/** Nobody has named an amount. That isn't 0. */
+export const isMissing = (amount: Amount) => amount === undefined || amount === null || amount === ''
+
 /** Anything that is not a number counts as 0. */
 export function decimal(amount: Amount): Big {
   try {

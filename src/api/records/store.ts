@@ -141,7 +141,8 @@ export interface CashierOrder {
 }
 /** What is left to pay, what was paid and the sum of both. */
 export interface CashierPayment {
-  pay_number: string
+  /** Not every answer names it. */
+  pay_number?: string
   order_number: string
   amount: Money
   have_paid: Money

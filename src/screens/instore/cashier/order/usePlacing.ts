@@ -36,7 +36,7 @@ export function usePlacing(
       ...(table && { tableware_num: table.people_num, uid }),
     })
     dialogs.showReceiverAddressDialog = false
-    if (answer && receiver?.uid) {
+    if (answer?.pay_number && receiver?.uid) {
       const { pay_number, order_number } = answer
       // The order stands even if this is refused.
       await unlessRefused(bindMemberCode({ pay_number, order_number, uid: receiver.uid }))

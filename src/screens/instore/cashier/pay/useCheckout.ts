@@ -2,7 +2,7 @@ import { payOrder } from '@/api/OrderApi'
 import { createBtocOrder, createFpayOrder, fetchAddOrder, payOrderOffline } from '@/api/StoreApi'
 import { TableOrderStatus, TableState } from '@/api/codes/merchant'
 import { confirmBox } from '@/core/confirm'
-import { add } from '@/core/money'
+import { add, isMissing } from '@/core/money'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
 import { readMemberCode } from '@/devices/scanner'
@@ -41,14 +41,18 @@ export function useCheckout(
   const taking = <Args extends unknown[]>(run: (...args: Args) => unknown) =>
     guarded((...args: Args) => take(() => run(...args)))
 
-  async function seenCharge() {
+  async function seenAmount() {
     const reason = discounts.unconfirmed()
     if (reason) throw refuseAnswer(reason)
     const asking = (['showPayOrderDialog', 'showScanBalancePayDialog'] as const).filter((name) => dialogs[name])
-    const charge = await payment.seenCharge()
+    const amount = await payment.seenAmount()
     // He has changed his mind, or the guest has paid by phone.
     if (asking.some((name) => !dialogs[name])) throw givenUp
-    return charge
+    return amount
+  }
+  async function seenCharge() {
+    await seenAmount()
+    return payment.charge()
   }
 
   /** A shared table is cleared after the payment, if nobody else owes anything. */
@@ -150,7 +154,7 @@ export function useCheckout(
 
   async function handlePayGoods({ pay_id }: Pocket) {
     const answer = pay_id ? await fetchAddOrder({ id: pay_id }) : undefined
-    if (!answer) throw refuseAnswer('没有读到待付金额')
+    if (!answer || isMissing(answer.amount)) throw refuseAnswer('没有读到待付金额')
     setClearTable(false)
     payment.takePocket(answer, pay_id)
     // Perhaps it was paid on another device.
@@ -167,8 +171,8 @@ export function useCheckout(
   }
 
   function payInCash(clear_table = clearTableCode()) {
-    const { order_number, pay_number } = payment.charge()
-    const pocket = payment.isPocket.value && { pay_number }
+    const order_number = payment.orderNumber()
+    const pocket = payment.isPocket.value && { pay_number: payment.charge().pay_number }
     return settle(() => payOrderOffline({ order_number, types: cash, clear_table, ...pocket }))
   }
 
@@ -176,7 +180,7 @@ export function useCheckout(
     if (!dialogs.showPayOrderDialog) return
     // He may go on to another table meanwhile.
     const clear_table = clearTableCode()
-    const { amount } = await seenCharge()
+    const amount = await seenAmount()
     const received = add(payment.actual_pay.value)
     if (received > 0 && received < amount) return notifyWarning('实收金额小于应收金额')
     // The digits of a slow scanner, which the pad took for typing.

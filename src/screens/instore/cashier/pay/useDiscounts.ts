@@ -154,7 +154,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     const isAmount = bill.of === 'amount'
     const id = await payment.billedOrderId()
     if (!id) throw refuseAnswer('没有读到订单')
-    const balance = isAmount && types !== CounterDiscount.roundOff ? payment.typedAmount.value : undefined
+    const balance = isAmount && types !== CounterDiscount.roundOff ? add(payment.typedAmount.value) : undefined
     const [sent, discounted] = [typed(), confirmed]
     /** If the payment was closed during the request, the amounts are those of the order behind it again. */
     function takeDue(due: CashierPayment | undefined) {

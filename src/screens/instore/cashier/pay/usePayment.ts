@@ -3,7 +3,7 @@ import { fetchCloudPrinterList, type CloudPrinter } from '@/api/MerchantApi'
 import { fetchOrder } from '@/api/OrderApi'
 import { createBtocOrder, fetchAddOrder, fetchOrderPayPrice, type CashierPayment } from '@/api/StoreApi'
 import { rowsIn } from '@/core/list'
-import { add, yuan } from '@/core/money'
+import { add, isMissing, yuan } from '@/core/money'
 import { notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { refuseAnswer, refuseOutdated } from '@/core/request'
@@ -57,15 +57,16 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
   const isTypedConfirmed = () => served.bill.of === 'amount' && served.bill.typed === typed.value
   const askedAmounts = askedAmountsOf(merchantId)
 
-  /** The customer sees and scans every change of the amount. */
-  function takeBill(bill: Bill) {
-    served.bill = bill
+  /** The customer sees and scans every change of the amount. An answer that names none isn't ￥0. */
+  function takeBill({ due: told, ...bill }: Bill) {
+    const due = isMissing(told?.amount) ? undefined : told
+    served.bill = { ...bill, due }
     if (bill.of === 'amount') askedAmounts.add(bill.order_number)
-    if (bill.due) publish({ payment: bill.due, ...amounts.value })
+    if (due) publish({ payment: due, ...amounts.value })
   }
   /** The cashier has changed the amount. Not everything is told again. */
   function takeDue(answer: Partial<CashierPayment> | undefined) {
-    takeBill({ ...served.bill, due: answer && ({ ...served.bill.due, ...answer } as CashierPayment) })
+    takeBill({ ...served.bill, due: { ...served.bill.due, amount: undefined, ...answer } as CashierPayment })
     known.amount = change.value = undefined
   }
   const takePocket = (due: CashierPayment, payId?: number) =>
@@ -126,9 +127,11 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     return bill.of === 'amount' ? (await fetchOrder({ order_number: bill.order_number }))?.item?.id : current?.id
   }
 
-  async function fetchDue() {
-    const id = await billedOrderId()
-    return id ? fetchOrderPayPrice({ id }) : undefined
+  async function fetchDue(payId: number | undefined) {
+    const id = payId ?? (await billedOrderId())
+    const due = id ? await (payId ? fetchAddOrder : fetchOrderPayPrice)({ id }) : undefined
+    if (!due || isMissing(due.amount)) throw refuseAnswer('应收金额没有读取成功')
+    return due
   }
 
   /** What is being asked now. Earlier questions end with its answer. */
@@ -149,8 +152,7 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     allowOwnChange()
     const payId = bill.of === 'pocket' ? bill.payId : undefined
     // The answer to adding goods holds until their number is known.
-    const due =
-      bill.of === 'pocket' && !payId ? bill.due : await unlessRefused(payId ? fetchAddOrder({ id: payId }) : fetchDue())
+    const due = bill.of === 'pocket' && !payId ? bill.due : await unlessRefused(fetchDue(payId))
     // Meanwhile the news were followed, another bill was chosen, or its amount was changed here.
     if (!isNewest()) return reading ?? !!served.bill.due
     if (served.bill !== bill) return !!served.bill.due
@@ -160,33 +162,32 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     return !!due
   }
 
-  const charge = (): Charge => {
-    const { bill, order: current } = served
-    return {
-      pay_number: bill.due?.pay_number ?? '',
-      amount: amounts.value.payPrice,
-      order_number: (bill.of === 'amount' ? bill : current)?.order_number ?? '',
-    }
+  const orderNumber = () => (served.bill.of === 'amount' ? served.bill : served.order)?.order_number ?? ''
+  /** For what goes by the payment's own number. Not every answer names it, and cash for the whole order does without. */
+  function charge(): Charge {
+    const pay_number = served.bill.due?.pay_number
+    if (!pay_number) throw refuseAnswer('没有读到支付单号')
+    return { pay_number, amount: amounts.value.payPrice, order_number: orderNumber() }
   }
 
   /** Guests order by phone at any time: what is charged is the present amount, and only if the cashier has seen it. */
-  async function seenCharge() {
+  async function seenAmount() {
     const [shown, pressedAt] = [payPrice(), performance.now()]
     // There are news of the order, or it had a discount, or it couldn't be read then. Its goods tell who has changed the amount.
     if (!isFaceToFace.value && !order.isRead.value) await order.load()
     const isRead = await getOrderPayPrice()
     const isKnown = isRead && (isFaceToFace.value || !order.failed.value)
-    if (!isKnown || !charge().pay_number) throw refuseAnswer('应收金额没有读取成功')
+    if (!isKnown) throw refuseAnswer('应收金额没有读取成功')
     if (payPrice() !== shown || (change.value && pressedAt - change.value.at < timeToSee))
       throw refuseOutdated(`应收金额已变为￥${yuan(amounts.value.payPrice)}，请核对后再收款`)
-    return charge()
+    return amounts.value.payPrice
   }
 
   /** Requests about the order's member carry its pay number, which an order that was only opened lacks. */
   async function orderNumbers() {
     if (!served.bill.due) await getOrderPayPrice()
     const { pay_number, order_number } = charge()
-    if (!pay_number || !order_number) throw refuseAnswer('没有读到支付单号')
+    if (!order_number) throw refuseAnswer('没有读到订单号')
     return { pay_number, order_number }
   }
 
@@ -260,8 +261,9 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     owedGoods,
     change,
     compareWithCart,
+    orderNumber,
     charge,
-    seenCharge,
+    seenAmount,
     chargeByBox,
   }
 }

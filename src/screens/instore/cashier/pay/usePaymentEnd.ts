@@ -147,7 +147,7 @@ export function usePaymentEnd(
   }
 
   async function settle(pay: () => Promise<unknown>, done = '已确认付款') {
-    const [wasFaceToFace, { order_number }] = [payment.isFaceToFace.value, payment.charge()]
+    const [wasFaceToFace, order_number] = [payment.isFaceToFace.value, payment.orderNumber()]
     // Another cashier that is opened meanwhile would tell it as paid by phone.
     const wasAsked = payment.askedAmounts.delete(order_number)
     try {
