@@ -100,7 +100,7 @@ interface CursorQuery extends Paging {
   noMore?: boolean
 }
 export const fetchScrmChat = (query: CursorQuery = {}) =>
-  request<ItemResult<ScrmChat> & { chat_people?: number }>({ url: 'scrm/scrmChat', method: 'GET', params: query })
+  request<ItemResult<ScrmChat> & Pick<ScrmChat, 'chat_people'>>({ url: 'scrm/scrmChat', method: 'GET', params: query })
 export const createScrmChat = (chat: { item: Partial<ScrmChat>; rebuild?: number }) =>
   request({ url: 'scrm/scrmChat', method: 'POST', data: chat })
 export const updateScrmChat = (chat: { item: Partial<ScrmChat> }) =>

@@ -138,8 +138,8 @@ export interface ScrmChat {
   chat_id?: string
   expiration_time: number
   is_auto_renew: number
-  /** The business group's members. It comes beside the record, and goes back inside it. */
-  chat_people?: number
+  /** The business group's members, counted or listed. It comes beside the record, and goes back inside it. */
+  chat_people?: number | unknown[] | null
   values?: {
     chat_id_list?: string[]
     room_base_name?: string

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { areaBalances, chosenChatIds, isServiceActive, withDefaults } from './scrmService'
+import { areaBalances, chosenChatIds, hasBusinessGroup, isServiceActive, withDefaults } from './scrmService'
 
 it('a shop without a record gets names after its own, and a stored name stays', () => {
   const shop = { scope: 'merchant', title: '面馆' } as const
@@ -20,6 +20,15 @@ it.each([
 ] as const)('expiry %s for the %s', (expiry, scope, active) =>
   expect(isServiceActive(expiry, { scope }, 100)).toBe(active),
 )
+
+it.each([
+  [{ chat_people: 3 }, true],
+  [{ chat_people: ['Li'] }, true],
+  [{ chat_people: 0 }, false],
+  [{ chat_people: [] }, false],
+  [{ chat_id: 'a' }, true],
+  [{}, undefined],
+])('a business group with %j: %s', (chat, exists) => expect(hasBusinessGroup({ values: {}, ...chat })).toBe(exists))
 
 it('chats on unread pages stay chosen until the list has ended', () => {
   const loaded = [{ id: 'a' }, { id: 'b' }]

@@ -30,6 +30,16 @@ export function withDefaults(stored: Partial<ScrmChat> | undefined, owner?: Scrm
   return { ...chat, values }
 }
 
+/** The members of the business group, which may come as a list. */
+export const peopleIn = ({ chat_people }: HeldChat): number | undefined =>
+  Array.isArray(chat_people) ? chat_people.length : (chat_people ?? undefined)
+
+/** Undefined where nothing tells it. */
+export function hasBusinessGroup(chat: HeldChat): boolean | undefined {
+  const people = peopleIn(chat)
+  return people === undefined ? !!chat.chat_id || undefined : Number(people) > 0
+}
+
 /** An expiry of 0 means "never" for the platform, and "not opened" for everybody else. */
 export const isServiceActive = (expiry: number | undefined, owner: ScrmOwner | undefined, now: number) =>
   (expiry ?? 0) > now || (expiry === 0 && owner?.scope === 'platform')
