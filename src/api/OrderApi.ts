@@ -28,7 +28,7 @@ export interface OrderKey {
 
 /** A list filters by "one of these"; times are milliseconds. */
 export interface OrderFilter extends Paging {
-  types?: number | number[]
+  types?: number
   status?: number[]
   delivery_status?: number[]
   delivery_method?: number[]

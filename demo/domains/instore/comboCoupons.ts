@@ -3,7 +3,7 @@ import type { ComboCoupon, OrderGoodsLine } from '@/api/OrderApi'
 import type { CashierOrder } from '@/api/StoreApi'
 import { ComboUseStatus } from '@/api/codes/combo'
 import { PayType } from '@/api/codes/money'
-import { ComboType, DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
+import { ComboType, OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { many, now, number, Refusal, Table, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { followOrder } from '../orders/orderEffects'
@@ -182,7 +182,7 @@ function seedPurchases(records: Records) {
         },
       ],
       types: OrderType.combo,
-      delivery_method: DeliveryMethod.pickup,
+      delivery_method: 0,
       order_time: now() - 2 * 86400 - index * 9000,
       merchant_number: 900 + index,
       type_number: `T${900 + index}`,

@@ -3,7 +3,7 @@ import { Flag } from '@/api/codes/flag'
 import { MemberRechargeStatus } from '@/api/codes/member'
 import { TableOrderStatus } from '@/api/codes/merchant'
 import { CounterDiscount, PayType } from '@/api/codes/money'
-import { DeliveryMethod, OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
+import { OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { now, number, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { orderByNumber, orderOf, type OrderRow } from '../orders/orderRecords'
@@ -159,7 +159,7 @@ function faceToFace({ records, input, merchantId }: Call) {
       { id: 1, title: '当面付', price: amount, goods_count: 1, total_price: amount, status: OrderGoodsStatus.toPay },
     ],
     types: OrderType.facePay,
-    delivery_method: DeliveryMethod.pickup,
+    delivery_method: 0,
     channel: ClientChannel.cashier,
     remark: text(input.remark),
   })

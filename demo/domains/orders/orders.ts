@@ -1,7 +1,7 @@
 import type { DelivererAppraise } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
 import { PayType, SettlementStatus } from '@/api/codes/money'
-import { DeliveryMethod, OrderStatus, OrderType } from '@/api/codes/order'
+import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
 import { OrderLogLevel, platformOperator } from '@/api/codes/system'
 import {
   inQuery,
@@ -73,6 +73,7 @@ const finders: Record<string, (order: OrderRow, wanted: string, records: Records
   merchant_number: (order, wanted) => String(order.merchant_number) === wanted || order.type_number === wanted,
   order_id: (order, wanted) => String(order.id) === wanted,
   pull_order_number: (order, wanted) => text(order.item.pull_order_number).includes(wanted),
+  types: (order, wanted) => order.types === number(wanted),
   order_type: (order, wanted) => order.delivery_method === number(wanted),
   split: (order, wanted) =>
     number(wanted) === Flag.on
@@ -149,10 +150,7 @@ function survey(call: Call) {
     wait_accept: count((order) => order.status === OrderStatus.toAccept),
     wait_meal_out: count((order) => order.status === OrderStatus.preparing),
     wait_pick_up: count(
-      (order) =>
-        order.status === OrderStatus.delivered &&
-        order.delivery_method === DeliveryMethod.pickup &&
-        order.types !== OrderType.combo,
+      (order) => order.status === OrderStatus.delivered && order.delivery_method === DeliveryMethod.pickup,
     ),
     wait_delivery: count((order) => order.status === OrderStatus.inDelivery),
     today: count((order) => order.order_time >= midnight && order.status > OrderStatus.toPay && isValid(order)),

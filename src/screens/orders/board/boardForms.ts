@@ -1,7 +1,7 @@
 import type { OrderFilter, OrderSurvey } from '@/api/OrderApi'
 import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import type { CardStatusView } from '../cards/cardStatus'
-import { collectedTypes, stateReader, type orderWords } from '../shared/status'
+import { stateReader, type orderWords } from '../shared/status'
 import type { CodeTable } from '@/core/codeTable'
 
 /** Operators work the orders of many shops, a shop its own. */
@@ -9,7 +9,7 @@ export type BoardForm = 'platform' | 'merchant'
 
 export type TabFields = Pick<
   OrderFilter,
-  'status' | 'types' | 'delivery_status' | 'order_type' | 'is_scheduled' | 'sort'
+  'status' | 'delivery_method' | 'delivery_status' | 'order_type' | 'is_scheduled' | 'sort'
 >
 export interface BoardTab extends TabFields {
   name: string
@@ -53,7 +53,7 @@ export const tabNameOptions: BoardTab[] = [
     name: 'pick',
     title: ({ pick }) => `待${pick}`,
     status: [OrderStatus.delivered],
-    types: collectedTypes,
+    delivery_method: [DeliveryMethod.pickup],
     delivery_status: [DeliveryStatus.none, DeliveryStatus.toAccept],
     sort,
   },
@@ -68,7 +68,7 @@ export const tabNameOptions: BoardTab[] = [
 ]
 export const noTab: TabFields = {
   status: undefined,
-  types: undefined,
+  delivery_method: undefined,
   delivery_status: undefined,
   order_type: null,
   is_scheduled: null,

@@ -65,12 +65,12 @@ export function useBoard({ form, showPendingPayment }: Options) {
   const counts = computed<Partial<OrderSurvey>>(() => (survey.failed.value ? {} : (survey.list.value[0] ?? {})))
 
   function openTab(name: string) {
-    const { status, types, delivery_status, order_type, is_scheduled, sort } = {
+    const { status, delivery_method, delivery_status, order_type, is_scheduled, sort } = {
       ...noTab,
       ...tabs.find((tab) => tab.name === name),
     }
     activeName.value = name
-    Object.assign(listQuery, { status, types, delivery_status, order_type, is_scheduled, sort })
+    Object.assign(listQuery, { status, delivery_method, delivery_status, order_type, is_scheduled, sort })
   }
   /** What was looked up, in words; empty when it is only the tab. */
   const searched = computed(() => {

@@ -5,15 +5,10 @@ import type { CodeTable } from '@/core/codeTable'
 import { endOfDay, startOfDay, type DateRange } from '@/core/dateRange'
 import type { OrderListForm } from '../cards/cardStatus'
 import { listPayTypes } from '../shared/codes'
-import { collectedTypes } from '../shared/status'
 import { payTypes } from '@/components/codes/payTypes'
 
 export type States = Pick<OrderFilter, 'status' | 'delivery_status' | 'delivery_method' | 'refund_status'>
-interface TabFields extends States {
-  /** Where no kind of order is chosen. */
-  types?: number[]
-}
-export interface OrderStatusTab extends TabFields {
+export interface OrderStatusTab extends States {
   name: string
 }
 type KeywordField = Extract<keyof OrderFilter, string>
@@ -27,7 +22,7 @@ interface FormOfFilters {
 }
 
 const delivered = [DeliveryMethod.platform, DeliveryMethod.shop, DeliveryMethod.aggregated]
-const states: Record<string, TabFields> = {
+const states: Record<string, States> = {
   不限: {},
   待支付: { status: [OrderStatus.toPay], delivery_status: [DeliveryStatus.none] },
   待接单: { status: [OrderStatus.toAccept], delivery_status: [DeliveryStatus.none, DeliveryStatus.arrived] },
@@ -45,7 +40,7 @@ const states: Record<string, TabFields> = {
     delivery_status: [DeliveryStatus.toCollect, DeliveryStatus.atShop],
     delivery_method: delivered,
   },
-  待用户取餐: { status: [OrderStatus.delivered], delivery_method: [DeliveryMethod.pickup], types: collectedTypes },
+  待用户取餐: { status: [OrderStatus.delivered], delivery_method: [DeliveryMethod.pickup] },
   配送中: { status: [OrderStatus.inDelivery], delivery_status: [DeliveryStatus.onTheWay] },
   已送达: {
     status: [OrderStatus.inDelivery, OrderStatus.delivered],

@@ -35,8 +35,7 @@ export function useOrderList(form: OrderListForm, { within = () => ({}), remembe
 
   function extraQuery(): OrderFilter {
     keepWindow()
-    const { types } = orderFilters[form].tabs[choice.tab ?? 0]!
-    return { ...choiceInQuery(form, choice), ...(types && !source.listQuery.types && { types }), ...within() }
+    return { ...choiceInQuery(form, choice), ...within() }
   }
   /** A list that is open past midnight must not lose sight of the new day. */
   function keepWindow() {

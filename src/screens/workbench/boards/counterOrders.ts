@@ -1,25 +1,29 @@
 import type { Order, OrderSurvey } from '@/api/OrderApi'
-import { OrderStatus, OrderType } from '@/api/codes/order'
+import { DeliveryMethod, OrderStatus, OrderType } from '@/api/codes/order'
 import type { CodeTable } from '@/core/codeTable'
-import { collectedTypes } from '@/screens/orders/shared/status'
 import { queueNumber } from '@/screens/instore/shared/storeCodes'
 
 interface OrderTab {
   title: string
   status: number[]
-  types?: number | number[]
+  types?: number
+  delivery_method?: number[]
   counts: (keyof OrderSurvey)[]
 }
 export const orderTabs: OrderTab[] = [
   {
     title: '全部',
     status: [OrderStatus.toAccept, OrderStatus.preparing, OrderStatus.inDelivery, OrderStatus.delivered],
-    types: [OrderType.takeout, ...collectedTypes, OrderType.facePay],
     counts: ['wait_accept', 'wait_meal_out', 'wait_pick_up', 'wait_delivery'],
   },
   { title: '待接单', status: [OrderStatus.toAccept], counts: ['wait_accept'] },
   { title: '备餐中', status: [OrderStatus.preparing], counts: ['wait_meal_out'] },
-  { title: '待取餐', status: [OrderStatus.delivered], types: collectedTypes, counts: ['wait_pick_up'] },
+  {
+    title: '待取餐',
+    status: [OrderStatus.delivered],
+    delivery_method: [DeliveryMethod.pickup],
+    counts: ['wait_pick_up'],
+  },
   { title: '待配送', status: [OrderStatus.inDelivery], types: OrderType.takeout, counts: ['wait_delivery'] },
 ]
 
