@@ -194,7 +194,12 @@ export function seedOrderKinds(records: Records) {
     DeliveryMethod.pickup,
     OrderStatus.preparing,
     75,
-    { table, tableware_num: 3, is_auto_orders: Flag.on },
+    {
+      table,
+      tableware_num: 3,
+      is_auto_orders: Flag.on,
+      full_send_value: { full_type: PresentKind.redPacket, red: { red_activity: { fixed_money: 5 } } },
+    },
     [
       { ...first, group_id: 1, pocket: '首次点单' },
       second,

@@ -265,7 +265,7 @@ export interface FullPresentValue {
   platform_subsidy?: Money
   agent_subsidy?: Money
   desc?: string
-  red?: { fixed_money?: Money }
+  red?: { red_activity?: { fixed_money?: Money } }
   goods_ids?: number[]
 }
 export interface OrderCombo {

@@ -202,7 +202,7 @@ describe('the other functions of a template', () => {
     scene_id: 5,
     scene_form: JSON.stringify(form),
     scene_info: { component },
-    gift: { full_type: 1, red: { fixed_money: 5 } },
+    gift: { full_type: 1, red: { red_activity: { fixed_money: 5 } } },
     goods_gift: { full_type: 2, goods_ids: [1, 2] },
     other_gift: { full_type: 4, desc: '赠送 可乐' },
     fees: [{ title: '夜间', desc: '加2元' }],

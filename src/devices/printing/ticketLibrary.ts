@@ -133,7 +133,7 @@ function sceneAnswers({ scene_id, scene_form, scene_info }: Order): Markup {
 
 function present(value: FullPresentValue | undefined): string {
   if (!value) return ''
-  if (value.full_type === PresentKind.redPacket) return `赠送 ${value.red?.fixed_money ?? ''}元红包`
+  if (value.full_type === PresentKind.redPacket) return `赠送 ${value.red?.red_activity?.fixed_money ?? ''}元红包`
   if (value.full_type === PresentKind.goods) return `赠送 共${value.goods_ids?.length ?? 0}件商品`
   return value.full_type === PresentKind.platformCredit ? '赠送 余额/积分' : (value.desc ?? '')
 }
