@@ -1,4 +1,5 @@
 import { request, type ItemResult, type ListResult, type Paging } from '@/core/request'
+import { toConversationId } from './conversationIds'
 import type {
   ConversationId,
   ImConfig,
@@ -11,6 +12,11 @@ import type {
 
 export * from './records/im'
 
+const withOwnId = <Row extends { conversation_id: ConversationId }>(row: Row): Row => ({
+  ...row,
+  conversation_id: toConversationId(row.conversation_id),
+})
+
 /** On whose behalf a window reads. */
 interface Viewer {
   user_id?: ImUserId
@@ -21,12 +27,17 @@ export interface ConversationList {
   conversation_total?: number
   unread_total?: number
 }
+const withOwnIds = (list?: ConversationList) =>
+  list && { ...list, conversation_elems: list.conversation_elems?.map(withOwnId) }
+
 export const fetchImConversationListBySorted = (query: Paging & Viewer = {}) =>
-  request<ConversationList>({ url: 'im/conversationListBySorted', method: 'GET', params: query })
+  request<ConversationList>({ url: 'im/conversationListBySorted', method: 'GET', params: query }).then(withOwnIds)
 export const fetchImConversationListByAdmin = (query: Paging & { source?: number } = {}) =>
-  request<ListResult<ImConversationRow>>({ url: 'im/conversationListByAdmin', method: 'GET', params: query })
+  request<ListResult<ImConversationRow>>({ url: 'im/conversationListByAdmin', method: 'GET', params: query }).then(
+    (list) => list && { ...list, items: list.items?.map(withOwnId) },
+  )
 export const fetchImConversationListByOrder = (query: Viewer & { order_number?: string } = {}) =>
-  request<ConversationList>({ url: 'im/conversationListByOrder', method: 'GET', params: query })
+  request<ConversationList>({ url: 'im/conversationListByOrder', method: 'GET', params: query }).then(withOwnIds)
 /** `has_read` tells up to which message each party has read. */
 export const fetchImConversation = (query: Viewer & { conversation_id?: ConversationId } = {}) =>
   request<{ conversation?: ImConversation; has_read?: Record<ImUserId, number> }>({
@@ -46,7 +57,12 @@ export interface ImHistory {
   msgs?: Record<ConversationId, { is_end: boolean; msgs: ImMessage[] }>
 }
 export const pullImMessagesBySeq = (query: Viewer & { seq_ranges?: SeqRange[] } = {}) =>
-  request<ImHistory>({ url: 'im/pullMsgBySeq', method: 'POST', acts: false, data: query })
+  request<ImHistory>({ url: 'im/pullMsgBySeq', method: 'POST', acts: false, data: query }).then(
+    (history) =>
+      history?.msgs && {
+        msgs: Object.fromEntries(Object.entries(history.msgs).map(([id, page]) => [toConversationId(id), page])),
+      },
+  )
 
 export interface ImSearch extends Paging, Viewer {
   conversation_id?: ConversationId

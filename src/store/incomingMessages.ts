@@ -20,7 +20,7 @@ async function receive(event: SocketMsgEvent | null) {
   if (!event?.msg) return
   const { state } = store
   const message = readMessage(event)
-  const { conversation, url } = event
+  const { conversation } = message
   if (conversation) {
     // Append in place: a streamed AI reply has thousands of frames, and copying the list for each is quadratic.
     const messages = state.im.getMsgList[conversation] ?? []
@@ -49,7 +49,7 @@ async function receive(event: SocketMsgEvent | null) {
         })
         // Who was writing in the side panel writes on, now in this chat.
         if (left instanceof HTMLTextAreaElement && left.closest('.screen-companion')) void nextTick(() => left.focus())
-      } else if (url) openOwnPage(url)
+      } else if (event.url) openOwnPage(event.url)
     },
   })
   if (!conversation)
@@ -57,6 +57,6 @@ async function receive(event: SocketMsgEvent | null) {
       body: message.text,
       icon: systemIcon(),
       tag: 'msg',
-      data: { url },
+      data: { url: event.url },
     })
 }

@@ -1,4 +1,5 @@
 import { ImContentType } from '@/api/codes/im'
+import { toConversationId } from '@/api/conversationIds'
 import type { ImMessage } from '@/api/records/im'
 import { isOwnPicture, sysConfig } from './globalState'
 import { store } from './index'
@@ -31,7 +32,7 @@ function parseAIContent(raw: unknown): unknown {
 }
 
 /** What a pushed message says: as text, as a preview, and as clean HTML where it has any. */
-export function readMessage({ msg, render }: SocketMsgEvent) {
+export function readMessage({ msg, render, conversation }: SocketMsgEvent) {
   const record = { ...(parseIfJson(msg) as ImMessage) }
   const type = Number(record.content_type)
   const isAI = type === ImContentType.aiFrame || type === ImContentType.aiControl
@@ -53,6 +54,7 @@ export function readMessage({ msg, render }: SocketMsgEvent) {
   }
   return {
     record,
+    conversation: toConversationId(conversation ?? ''),
     text,
     preview: previews[type] ?? (text || '[未知消息]'),
     isFrame: type === ImContentType.aiFrame || (type === ImContentType.aiControl && fields.type !== 'confirm_request'),

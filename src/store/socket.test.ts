@@ -131,10 +131,10 @@ it('streamed frames reach watchers without the list being copied or made reactiv
   const lists: unknown[][] = []
   const stop = watch(
     () => store.getters.getMsgList,
-    ({ ai }) => lists.push(ai!),
+    ({ si_ai }) => lists.push(si_ai!),
   )
   for (const content of ['一', '二']) {
-    fire('msg', { conversation: 'ai', msg: { content_type: 10601, content } })
+    fire('msg', { conversation: 'si_ai', msg: { content_type: 10601, content } })
     await vi.advanceTimersByTimeAsync(10)
   }
   stop()

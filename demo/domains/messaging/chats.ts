@@ -102,6 +102,9 @@ export function say(
 }
 
 export const isAssistantChat = (chat: Chat) => chat.conversation_id.startsWith('si_0:0:')
+/** A chat's name in events and lists. Back ends name one with the assistant otherwise than they are asked. */
+const givenId = (chat: Chat) =>
+  isAssistantChat(chat) ? chat.conversation_id.replace('si_', 'n_') : chat.conversation_id
 export const viewerOf = ({ source, id }: Account) => `${source}:${id}`
 /** The party of a chat for which somebody speaks. */
 export const sideOf = (chat: Chat, owner: string) =>
@@ -115,7 +118,7 @@ export const belongsTo = (chat: Chat, owner: string, account: Account) =>
 export function deliver(platform: Platform, chat: Chat, msg: Partial<ImMessage>) {
   platform.push({
     event: 'msg',
-    payload: { msg, conversation: chat.conversation_id },
+    payload: { msg, conversation: givenId(chat) },
     to: (side) =>
       chat.viewers.includes(viewerOf(side.account)) ||
       belongsTo(chat, ownerOf({ source: side.account.source, ...side }), side.account),
@@ -145,7 +148,7 @@ export function show(records: Records, chat: Chat, owner: string): ImConversatio
   const group_id = isGroup(chat.conversation_id) ? chat.conversation_id.slice(3) : ''
   const read = chat.has_read[me] ?? 0
   return {
-    conversation_id: chat.conversation_id,
+    conversation_id: givenId(chat),
     conversation_type: group_id ? 3 : 1,
     group_id,
     user_id,
@@ -167,7 +170,7 @@ export function show(records: Records, chat: Chat, owner: string): ImConversatio
   }
 }
 
-const without = (id: unknown) => text(id).replace(/^(si_|n_)/, '')
+export const without = (id: unknown) => text(id).replace(/^(si_|n_)/, '')
 export const find = (records: Records, id: unknown) =>
   records.chats.rows.find((chat) => without(chat.conversation_id) === without(id))
 export function openChat(

@@ -26,6 +26,7 @@ import {
   singleChat,
   speaksFor,
   viewerOf,
+  without,
   type Chat,
 } from './chats'
 import { seedChats } from './seedChats'
@@ -68,8 +69,9 @@ function history(call: Call) {
     const chat = enter(call, conversation_id)
     if (!chat?.messages.length) return []
     const before = chat.messages.filter((one) => !number(end) || one.seq! < number(end))
+    // By its parties alone, however it was asked for.
     return [
-      [text(conversation_id), { is_end: before.length <= number(num), msgs: before.slice(-number(num)) }] as const,
+      [without(conversation_id), { is_end: before.length <= number(num), msgs: before.slice(-number(num)) }] as const,
     ]
   })
   return msgs.length ? { msgs: Object.fromEntries(msgs) } : {}

@@ -1,5 +1,6 @@
 import type { ConversationId, ImUserId } from '@/api/ImApi'
 import { ClientKind } from '@/api/codes/im'
+import { normalizeConversationId } from '@/api/conversationIds'
 import type { CodeTable } from '@/core/codeTable'
 
 export const clientKinds: CodeTable = {
@@ -37,8 +38,7 @@ export const groupChatId = (groupId: string): ConversationId => `sg_${groupId}`
 export const isGroupChatId = (id?: ConversationId | null) => !!id?.startsWith('sg_')
 export const isOrderGroupId = (groupId?: string | null) => /^20\d{20}$/.test(groupId ?? '')
 
-/** The back end names one single chat with "si_", with "n_" or bare. A group keeps its prefix. */
-export const normalizeConversationId = (id?: ConversationId | null) => (id ?? '').replace(/^(si|n)_/, '')
+export { normalizeConversationId }
 export const isSameConversation = (a?: ConversationId | null, b?: ConversationId | null) =>
   normalizeConversationId(a) === normalizeConversationId(b)
 

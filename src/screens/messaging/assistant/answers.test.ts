@@ -99,6 +99,30 @@ it('a denied request, and one whose reply was stopped, can no longer be approved
   expect([denied, overtaken].map(lineOf)).toEqual(['运行命令已拒绝', '运行命令已取消'])
 })
 
+const goOn = {
+  'the user allows it': (question: ChatMsg) => tasks.answer(question, true),
+  'he asks anew': () => tasks.ask(conversation, '再来', `prompt${calls}`),
+  'the assistant writes on': () =>
+    tasks.follow(conversation, { ...frame({ content: '那就算了' }), content_type: 10601 }),
+}
+it.each([
+  ['the user allows it', true],
+  ['he asks anew', false],
+  ['the assistant writes on', false],
+] as const)('a question that an interrupt has left open is answered when %s: %s', async (event, approved) => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const question = frame({ type: 'confirm_request', confirm_id: event })
+  tasks.follow(conversation, question)
+  tasks.follow(conversation, frame({ type: 'interrupt' }))
+  expect([tasks.isWorking(conversation), tasks.waitingRequest(conversation)]).toEqual([false, question])
+  vi.setSystemTime(Date.now() + 3000)
+  goOn[event](question)
+  vi.useRealTimers()
+  await answered()
+  expect(msgHandler.mock.calls).toMatchObject([[{ confirm_id: event, approved }, 3004]])
+  expect(tasks.waitingRequest(conversation)).toBeUndefined()
+})
+
 it('a confirmation waits for its user although he goes to another shop', async () => {
   const confirmation = frame({ type: 'confirm_request', confirm_id: 'c' })
   tasks.follow(conversation, confirmation)

@@ -9,7 +9,7 @@ import { registerAIProvider, shownDocument, type DocumentProvider } from '@/comp
 import { connectionCount } from '@/core/connection'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
-import { normalizeMsgContent, readMsg, type ChatMsg } from '../conversation/messages'
+import { normalizeMsgContent, type ChatMsg } from '../conversation/messages'
 import { runClientTool } from '../tools/clientTools'
 import * as tasks from './tasks'
 
@@ -55,9 +55,18 @@ const script: Step[] = [
   'end',
 ]
 
-/** A desk with one window, the assistant behind it, and what happens there. Its user may also ask from another device. */
-function openDesk() {
-  const conversation = `si_0:0:${++stories}_2:${home}:1`
+type Listener = (event: { msg: object; conversation: string }) => void
+/** The page listens once, whatever comes later. */
+let push: Listener = () => {}
+
+/**
+ * A desk with one window, the assistant behind it, and what happens there. Its user may also ask from another device. The
+ * back end names the conversation with its own prefix.
+ */
+function openDesk(prefix = 'n_') {
+  const parties = `0:0:${++stories}_2:${home}:1`
+  const conversation = `si_${parties}`
+  const hear = (msg: object) => push({ msg, conversation: prefix + parties })
   const shown = ref(conversation)
   const [mine, other] = [paper(), paper()]
   const answers = new Map<string, number>()
@@ -80,7 +89,7 @@ function openDesk() {
   }))
 
   store.$ws = {
-    on: () => {},
+    on: (_: string, listener: Listener) => void (push = listener),
     async msgHandler({ call_id }: { call_id?: string } = {}, types: number) {
       if (types !== 3003 || !call_id) return
       if (!asked.has(call_id)) faults.push('a call was answered that nobody waits for here')
@@ -97,7 +106,7 @@ function openDesk() {
 
   const say = (content_type: number, content: object) => {
     const msg = { client_msg_id: `${conversation}${++frames}`, send_id: '0:0:1', send_time: 1, session_type: 1 }
-    tasks.follow(conversation, normalizeMsgContent({ ...msg, content_type, content: { ...content } }) as ChatMsg)
+    hear({ ...msg, content_type, content: JSON.stringify(content) })
   }
   async function settle() {
     await vi.advanceTimersByTimeAsync(5)
@@ -117,7 +126,7 @@ function openDesk() {
     askElsewhere() {
       const sent = prompt(`elsewhere${conversation}${stored.length}`)
       stored.push(sent)
-      if (!isCut) tasks.follow(conversation, readMsg(sent))
+      if (!isCut) hear(sent)
       ;[at, waitsFor, isAskedElsewhere] = [0, '', true]
     },
     /** The assistant goes on by one step, unless it waits for an answer. */
@@ -242,8 +251,8 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-async function play(story: string[]) {
-  const desk = openDesk()
+async function play(story: string[], prefix?: string) {
+  const desk = openDesk(prefix)
   for (const happening of story) {
     await happenings[happening]!(desk)
     await desk.settle()
@@ -330,8 +339,8 @@ it('whatever happens at the desk, each call is answered once, in its place', asy
     size: 'max',
   })
   await fc.assert(
-    fc.asyncProperty(story, async (happened) => {
-      expect((await play(['a prompt', ...happened])).faults).toEqual([])
+    fc.asyncProperty(story, fc.constantFrom('si_', 'n_', ''), async (happened, prefix) => {
+      expect((await play(['a prompt', ...happened], prefix)).faults).toEqual([])
     }),
     { seed: 61, numRuns: 150 },
   )

@@ -55,10 +55,11 @@ interface Task {
    * - asked: the prompt goes out, and nothing has come back.
    * - writing: the reply is coming.
    * - done: the reply is over, but some of its calls may still wait or run.
+   * - interrupted: the reply has ended early. The user may still answer its question, or ask anew.
    * - broken: the assistant isn't heard any more. If it is after all, the task goes on.
    * - stopped: the user has stopped it. Whatever still comes is ignored.
    */
-  state: 'asked' | 'writing' | 'done' | 'broken' | 'stopped'
+  state: 'asked' | 'writing' | 'done' | 'interrupted' | 'broken' | 'stopped'
   startedAt: number
   prompt: string
   /** Who has asked, and where, follows from it. Empty when nobody has. */
@@ -95,7 +96,7 @@ const callsIn = (task: Task | undefined, ...states: CallState[]) =>
   task && !hasEnded(task) ? [...callsOf(task).values()].filter(({ state }) => states.includes(state)) : []
 
 function isAtWork(task?: Task) {
-  if (!task || hasEnded(task)) return false
+  if (!task || hasEnded(task) || task.state === 'interrupted') return false
   return task.state !== 'done' || [...callsOf(task).values()].some(({ state }) => !isOver(state))
 }
 export const isWorking = (id: string) => isAtWork(taskOf(id))
@@ -114,6 +115,7 @@ const isElsewhere = (task: Task) => !!placeOf(task) && placeOf(task) !== workpla
 
 function begin(conversation: string, known?: Partial<Task>): Task {
   const former = taskOf(conversation)
+  if (former) leaveUnanswered(former)
   if (isAtWork(former)) end(former!, 'broken')
   const task = shallowReactive<Task>({
     conversation,
@@ -189,10 +191,24 @@ function end(task: Task, state: 'broken' | 'stopped') {
   endWriting(task)
 }
 
-/** Nobody waits for the answers to what has come before that time (ms). */
-function withdrawCalls(task: Task, before = Infinity) {
-  for (const [key, { state, at }] of task.calls)
-    if (isOpen(state) && at < before) change(task, key, ToolStatus.cancelled)
+/** Nothing more is done about these calls. */
+function withdrawCalls(task: Task, isMeant: (call: Call) => boolean = () => true) {
+  for (const [key, call] of task.calls) if (isOpen(call.state) && isMeant(call)) change(task, key, ToolStatus.cancelled)
+}
+
+/** It went on without an answer to what came before that time (ms). If the assistant still waits for one, it is "no". */
+function leaveUnanswered(task: Task, before = Infinity) {
+  const isMeant = ({ at }: Call) => at < before
+  if (isLed(task))
+    for (const call of task.calls.values())
+      if (call.state === 'asks' && isMeant(call)) tellRefusal(task, call.msg).catch(() => {})
+  withdrawCalls(task, isMeant)
+}
+
+function interrupt(task: Task) {
+  task.state = 'interrupted'
+  withdrawCalls(task, ({ state }) => state !== 'asks')
+  endWriting(task)
 }
 
 /** Pieces that wait for their document to be read come first, or they would begin the text anew. */
@@ -314,10 +330,11 @@ export function follow(id: string, msg: ChatMsg, isPast = false) {
   const task = taskOf(id) ?? begin(id, { connection: -1 })
   if (task.state === 'stopped') return
   // New text: it goes on without an answer. A past one may be older than a question of which another window has told.
-  if (isStreamFrame(msg) && msgText(msg) && !isPast) withdrawCalls(task, Date.now() - lastPiecesTime)
+  if (isStreamFrame(msg) && msgText(msg) && !isPast) leaveUnanswered(task, Date.now() - lastPiecesTime)
   clearTimeout(task.silence)
-  if (isAIInterrupt(msg)) return end(task, 'broken')
+  if (isAIInterrupt(msg)) return interrupt(task)
   const isReplyOver = isWholeAnswer(msg) || (isStreamFrame(msg) && msg.stream_done)
+  if (isReplyOver && task.state === 'interrupted') return
   task.state = isReplyOver ? 'done' : 'writing'
   if (isReplyOver) return expectNews(task)
   if (isOwn) serve(id, msg, isPast)
@@ -447,11 +464,27 @@ function reply(task: Task, key: string, error: string, status: CallState = ToolS
   return isAIConfirmMsg(msg) ? confirm(task, key, false) : send(task, key, { result: null, error }, status)
 }
 
-async function send(task: Task, key: string, outcome: object, status: CallState) {
-  const { call_id, tool } = task.calls.get(key)!.msg.content ?? {}
+interface Outcome {
+  result: unknown
+  error: string
+}
+function tellOutcome({ conversation }: Task, { content }: ChatMsg, outcome: Outcome) {
+  const { call_id, tool } = content ?? {}
+  return store.$ws.msgHandler({ call_id, tool, conversation_id: conversation, ...outcome }, 3003)
+}
+function tellDecision({ conversation }: Task, { content }: ChatMsg, approved: boolean) {
+  const { confirm_id, arguments: args } = content ?? {}
+  return store.$ws.msgHandler({ confirm_id, conversation_id: conversation, approved, arguments: args ?? {} }, 3004)
+}
+const refusal: Outcome = { result: null, error: '用户拒绝执行客户端工具' }
+const tellRefusal = (task: Task, msg: ChatMsg) =>
+  isAIConfirmMsg(msg) ? tellDecision(task, msg, false) : tellOutcome(task, msg, refusal)
+
+async function send(task: Task, key: string, outcome: Outcome, status: CallState) {
+  const { msg } = task.calls.get(key)!
   change(task, key, 'runs')
   try {
-    await store.$ws.msgHandler({ call_id, tool, conversation_id: task.conversation, ...outcome }, 3003)
+    await tellOutcome(task, msg, outcome)
     change(task, key, status)
   } catch {
     change(task, key, ToolStatus.unsent)
@@ -459,11 +492,10 @@ async function send(task: Task, key: string, outcome: object, status: CallState)
 }
 
 async function confirm(task: Task, key: string, approved: boolean) {
-  const { confirm_id, arguments: args } = task.calls.get(key)!.msg.content ?? {}
+  const { msg } = task.calls.get(key)!
   change(task, key, 'runs')
   try {
-    const answer = { confirm_id, conversation_id: task.conversation, approved, arguments: args ?? {} }
-    await store.$ws.msgHandler(answer, 3004)
+    await tellDecision(task, msg, approved)
     change(task, key, approved ? 'approved' : 'denied')
   } catch (error) {
     notifyError(describe(error))
@@ -505,9 +537,9 @@ export function answer(msg: ChatMsg, isAllowed: boolean) {
   const task = tasks.find(({ calls }) => calls.get(key)?.state === 'asks')
   if (!task || hasEnded(task)) return
   if (!isLed(task)) return browserWindows.tellOtherWindows({ conversation: task.conversation, msg, isAllowed })
-  // The reply before the request may be over: the assistant goes on now, unless a cut has ended its question.
-  task.state = 'writing'
-  if (!isAllowed) return void reply(task, key, '用户拒绝执行客户端工具', ToolStatus.denied)
+  // The reply before the request may be over: the assistant goes on now, unless a cut or an interrupt has ended its question.
+  task.state = task.state === 'interrupted' ? 'done' : 'writing'
+  if (!isAllowed) return void reply(task, key, refusal.error, ToolStatus.denied)
   change(task, key, 'allowed')
   goOn()
 }
@@ -628,7 +660,9 @@ function listen() {
     for (const entry of list) if (entry) follow(id, readMsg(entry), true)
   tasks.filter(isAtWork).forEach(expectNews)
   store.$ws.on('msg', (event) => {
-    if (event?.msg && event.conversation) follow(event.conversation, readMsg(readMessage(event).record))
+    if (!event?.msg) return
+    const { conversation, record } = readMessage(event)
+    if (conversation) follow(conversation, readMsg(record))
   })
 }
 
