@@ -61,8 +61,16 @@ test("an area's departments start empty, grow with the first choice, and are sav
   await drawer.getByLabel('Hook地址').first().fill(`https://qyapi.weixin.qq.com/cgi-bin/webhook/send?key=${key}`)
   await button(drawer, '保存设置').click()
   await expect(drawer).toBeHidden()
-  const { info } = demo.platform.settings.get('scrmDepartment:2') as { info: object[] }
-  expect(info[0]).toEqual({ area_id: 2, party_id: 2, webhook: key, kf_id: 'wkDEMO1000' })
+  const saved = () => (demo.platform.settings.get('scrmDepartment:2') as { info: object[] }).info[0]
+  expect(saved()).toEqual({ area_id: 2, party_id: 2, webhook: key, kf_id: 'wkDEMO1000' })
+
+  await outwaitClickGuard(page)
+  await button(row(page, area.title), '编辑').click()
+  await button(drawer, '解绑').click()
+  await expect(drawer.getByLabel('Hook地址')).toHaveCount(1)
+  await button(drawer, '保存设置').click()
+  await expect(drawer).toBeHidden()
+  expect(saved()).toEqual({ area_id: 2, party_id: null, webhook: key, kf_id: '' })
 })
 
 test("a promoter's level goes first and stops the save when refused; a picked user is the inviter at once", async ({
