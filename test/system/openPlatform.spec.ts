@@ -90,6 +90,7 @@ test('bills by period have their own query and columns', async ({ open }) => {
 
 test('a voucher is bought once, at the price of its option', async ({ open, demo }) => {
   const page = await open('/system/cps', admin)
+  await expect(button(page, '200元话费 已售罄')).toBeDisabled()
   await chooseRadio(page, '卡券')
   await page.getByRole('button', { name: '会员月卡' }).click()
   await page.getByText('加量版').click()
