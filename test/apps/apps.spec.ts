@@ -113,7 +113,13 @@ test('an Alipay version goes through its review while the screen is open, and wh
 
 test('the official account’s menu is sent with plain lists', async ({ open }) => {
   const page = await open('/takeout/app/takeout_h5_wx_user/menu', admin)
-  await button(page.getByRole('navigation', { name: '菜单预览' }), '我的').click()
+  const preview = page.getByRole('navigation', { name: '菜单预览' })
+  await button(preview, '添加菜单').click()
+  await button(page, '保存配置').click()
+  await expect(page.getByText('请填写菜单“菜单名称”的页面地址')).toBeVisible()
+  await button(preview, '菜单名称').click()
+  await pressAndConfirm(page, '删除菜单')
+  await button(preview, '我的').click()
   await button(page, '我的红包').click()
   await button(page, '排序上移').click()
   await expect(button(page, '排序上移')).toBeDisabled()

@@ -18,6 +18,17 @@ export const mostMenus = 3
 export const mostSubMenus = 5
 export const newButton = (name: string): WxMenuButton => ({ type: 'view', name, sub_button: [] })
 
+/** What a menu opens, by its type. Those of other types were made elsewhere, and have no address. */
+export const kinds: Record<string, { title: string }> = {
+  view: { title: '跳转链接' },
+  miniprogram: { title: '跳转小程序' },
+}
+export function menuProblem({ button }: Menu) {
+  const entries = button.flatMap((top) => (top.sub_button.length ? top.sub_button : top))
+  const dead = entries.find(({ type = '', url }) => type in kinds && !url)
+  return dead && `请填写菜单“${dead.name}”的页面地址`
+}
+
 export function readMenu(info: string | undefined): Menu {
   try {
     const stored = JSON.parse(info || '{}') as { button?: StoredButton[] | null }
