@@ -31,7 +31,8 @@ test('a shop answers an anonymous rating without seeing who wrote it', async ({ 
   const other = demo.platform.records.appraises.rows.find(({ comment }) => comment === '注销前写的')!
   await button(row(page, other.comment), '回复').click()
   other.merchant_reply = '同事的回复'
-  await drawer.getByPlaceholder('请输入内容').fill('我的回复')
+  await expect(drawer.getByPlaceholder('请输入内容')).toBeFocused()
+  await page.keyboard.insertText('我的回复')
   await button(drawer, '回复').click()
   await expect(page.getByText('同事已回复过这条评价')).toBeVisible()
   expect(other.merchant_reply).toBe('同事的回复')

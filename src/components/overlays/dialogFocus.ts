@@ -10,12 +10,18 @@ export function onlyFieldIn(scope: Element, fields = 'input, textarea'): HTMLEle
 }
 
 const typedFields = 'input:not([type="radio"], [type="checkbox"]), textarea'
+function focusOnlyField(dialog: Element) {
+  const field = onlyFieldIn(dialog, typedFields)
+  if (!field?.closest('form')) return false
+  field.focus({ preventScroll: true })
+  return document.activeElement === field
+}
 /** A dialog in which one thing is typed begins there. */
 function begin(event: Event) {
-  const field = onlyFieldIn(event.target as Element, typedFields)
-  if (!field?.closest('form')) return
-  field.focus({ preventScroll: true })
-  if (document.activeElement === field) event.preventDefault()
+  const dialog = event.target as Element
+  if (focusOnlyField(dialog)) event.preventDefault()
+  // The form of a drawer that opens again is drawn a moment later.
+  else setTimeout(focusOnlyField, 0, dialog)
 }
 /** A question that closes gives the focus back to its button, but not out of a dialog that its answer has opened. */
 function stay(event: Event) {
