@@ -161,6 +161,25 @@ test('a further guest at a shared table gets an order of his own', async ({ open
   expect(table.table_status).toBe(3)
 })
 
+test('a shared table that is ticked by hand is not cleared over a neighbour who owes', async ({
+  openCashier,
+  demo,
+}) => {
+  const { orders } = demo.platform.records
+  const table = tableWhere(demo, ({ order_id }) => orders.find(order_id)?.is_auto_orders === 1)
+  const { press, add, pay, notice } = await openCashier(table.id, {}, 'new')
+  await add('现磨豆浆')
+  await press('下单')
+  const tick = pay.getByRole('checkbox', { name: '结算后清台' })
+  await expect(tick).not.toBeChecked()
+  await pay.getByText('结算后清台').click()
+  await expect(tick).toBeChecked()
+  await press('现金收款', pay)
+  await notice('同桌还有未支付的订单，未清台')
+  await expect(pay).toBeHidden()
+  expect(table.table_status).toBe(3)
+})
+
 test('after a guest at a shared table has paid by phone, the next goods get an order of their own', async ({
   openCashier,
   demo,

@@ -561,6 +561,14 @@ it.each([
   expect([printed, accepted]).toEqual([tickets, taken])
 })
 
+it('an order that the back end refuses to accept by itself is left to people', async () => {
+  const { clock, place, open, printed, accepted, bell } = startShop()
+  const { desk, waiting } = await open({ automatic: true })
+  desk.receive(place())
+  await clock.pass(minute)
+  expect([printed, accepted, waiting, bell.rings]).toEqual([['counter 1'], [1], [1], true])
+})
+
 it('a ticket that somebody prints by hand, and accepts himself, brings the others of that printer along', async () => {
   const { clock, place, open, printed, accepted, printers } = startShop({ counter: false })
   const { desk } = await open({ automatic: true })

@@ -49,3 +49,8 @@ it.each([
   const found = await shopOrders.readSince(Date.now() - 60_000)
   expect(found?.map(({ id }) => id)).toEqual(expected)
 })
+
+it('tells that the back end refuses to accept an order', async () => {
+  answer.code = 40000
+  expect(await shopOrders.accept(1)).toBe('refused')
+})

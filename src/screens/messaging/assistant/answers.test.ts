@@ -99,6 +99,14 @@ it('a denied request, and one whose reply was stopped, can no longer be approved
   expect([denied, overtaken].map(lineOf)).toEqual(['运行命令已拒绝', '运行命令已取消'])
 })
 
+it('a call that still comes after a stop is not run', async () => {
+  tasks.stop(conversation)
+  tasks.follow(conversation, request('get_platform_config'))
+  await sleep(50)
+  expect(msgHandler).not.toHaveBeenCalled()
+  expect(tasks.isWorking(conversation)).toBe(false)
+})
+
 const goOn = {
   'the user allows it': (question: ChatMsg) => tasks.answer(question, true),
   'he asks anew': () => tasks.ask(conversation, '再来', `prompt${calls}`),
