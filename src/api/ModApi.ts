@@ -1,4 +1,5 @@
 import { request, type ItemResult, type ListResult, type Money, type Paging, type Reply } from '@/core/request'
+import { ClientChannel } from './codes/channel'
 
 export type ModuleKey = 'sys' | 'takeout' | 'store' | 'agent' | 'scrm' | 'sv' | 'im'
 
@@ -153,8 +154,21 @@ export interface AbilityBillQuery extends Paging {
 }
 
 export const fetchModList = () => request<ListResult<ModuleEntry>>({ url: 'mod/modList' })
+
+/** Platforms name these clients' apps differently: their channel tells which they are. */
+const keysByChannel: Record<number, string> = {
+  [ClientChannel.magApp]: 'takeout_mag_user',
+  [ClientChannel.dingtalk]: 'takeout_dingtalk_user',
+}
 export const fetchModAppList = (query: { all?: 1 } = {}) =>
-  request<ListResult<AppEntry>>({ url: 'mod/modAppList', params: query })
+  request<ListResult<AppEntry>>({ url: 'mod/modAppList', params: query }).then(
+    (list) =>
+      list && {
+        ...list,
+        items: list.items?.map((app) => ({ ...app, keys: keysByChannel[app.channel ?? 0] ?? app.keys })),
+      },
+  )
+
 export const fetchAppVersionList = (query: Paging & { keys: string }) =>
   request<ListResult<AppVersion>>({ url: 'mod/appVersionList', params: query })
 export const fetchAppCurVersion = (query: Paging & { keys: string }) =>

@@ -16,7 +16,12 @@ it.each([
   ],
   [200, '<html><body>请先登录网络</body></html>', false],
   [500, '', false],
-  [200, 'busy', false],
+  [200, '<!DOCTYPE html><head><meta charset="utf-8"><title>登录</title></head>', false],
+  [200, 'OK', true],
+  [200, '{"Status":"OK"}', true],
+  [200, '{"code":200,"key":"upload/a.png"}', true],
+  [200, '{"code":0,"msg":"success"}', true],
+  [503, 'busy', false],
 ])('a storage that answers %i %s has the file: %s', (status, text, stored, message?: string) => {
   expect(storageAnswer(status, text)).toMatchObject({ stored, ...(message && { message }) })
 })

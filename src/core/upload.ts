@@ -1,4 +1,3 @@
-import { responseCodes } from './request'
 import { randomId } from './tools'
 
 /** The upload URL and its signed form fields; `key` is the file's future storage key. */
@@ -61,29 +60,28 @@ interface StorageAnswer {
 }
 const accepted = new Set([200, 201, 204, 303])
 
+/** Above it, the back end's own codes are refusals. A storage service may name its own success 0 or 200. */
+const lowestRefusal = 40000
+
 /**
- * Storage services report success with an empty body, with the key as JSON or XML, or with the back end's envelope, which
- * may still be a refusal. Anything else, such as a captive portal's page, is a failure.
+ * The status tells whether the storage has the file, whatever it says: services answer "OK", the key or nothing at all. Only
+ * a refusal, or a page that isn't the storage's, such as that of a network one has to sign in to, is a failure anyway.
  */
 export function storageAnswer(status: number, text: string): StorageAnswer {
   const mayBeStored = accepted.has(status)
-  if (!text) return { stored: mayBeStored }
   if (text.startsWith('<')) {
     const answer = new DOMParser().parseFromString(text, 'application/xml')
+    const isPage = /<(!doctype html|html|head|body|script)\b/i.test(text)
     return {
-      stored: mayBeStored && answer.documentElement.localName === 'PostResponse',
+      stored: mayBeStored && !isPage && answer.documentElement.localName !== 'Error',
       message: answer.querySelector('Error > Message')?.textContent ?? undefined,
     }
   }
-  const { code, msg, data, key } = jsonIn(text)
-  return {
-    stored: mayBeStored && (code === undefined ? !!key : code === responseCodes.success),
-    answer: data,
-    message: msg,
-  }
+  const { code, msg, data } = jsonIn(text)
+  return { stored: mayBeStored && !(Number(code) >= lowestRefusal), answer: data, message: msg }
 }
 
-function jsonIn(text: string): { code?: number; msg?: string; data?: unknown; key?: unknown } {
+function jsonIn(text: string): { code?: number; msg?: string; data?: unknown } {
   try {
     return (JSON.parse(text) as object | null) ?? {}
   } catch {

@@ -21,7 +21,12 @@ it('waits for the storage settings, and makes an address of every key', async ()
   expect(addressOf('a.png', 80)).toBe('https://files/a.png?imageView2/2/w/80/h/80/q/100')
 })
 
-it.each([[{}], [{ storage: { id: 1, url: '' } }], [undefined]])('refuses without them: %j', async (answer) => {
-  answers.push(answer)
-  await expect(loadFileAddresses()).rejects.toThrow('没有读到')
-})
+it.each([[{}], [{ storage: { id: 1, url: '' } }], [undefined]])(
+  'refuses only a stored file without them: %j',
+  async (answer) => {
+    answers.push(answer)
+    const addressOf = await loadFileAddresses()
+    expect([addressOf('https://cdn/a.apk', 80), addressOf(undefined)]).toEqual(['https://cdn/a.apk', ''])
+    expect(() => addressOf('a.png')).toThrow('没有读到')
+  },
+)

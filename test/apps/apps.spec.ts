@@ -15,9 +15,14 @@ async function pressAndConfirm(page: Page, name: string) {
 
 test('a channel’s icon opens its own app, and the card the first one', async ({ open }) => {
   const page = await open('/takeout/app/list', admin)
-  await button(page.getByRole('article', { name: '用户端' }), 'QQ小程序').click()
-  await expect(page).toHaveURL(/takeout_mp_qq_user\/base/)
-  await page.goBack()
+  for (const [channel, address] of [
+    ['QQ小程序', /takeout_mp_qq_user\/base/],
+    ['马甲APP', /takeout_mag_user\/base/],
+  ] as const) {
+    await button(page.getByRole('article', { name: '用户端' }), channel).click()
+    await expect(page).toHaveURL(address)
+    await page.goBack()
+  }
   await button(page, '页面装修').click()
   await expect(page).toHaveURL(/takeout_diy\/pages/)
 })

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
 import { expect, test, type AccountName } from '../fixtures'
 import type { Demo } from '../signIn'
-import { button } from '../page'
+import { button, notice } from '../page'
 
 // A back end may answer less than the demo platform does, or in another form. The screens go on with that.
 
@@ -31,6 +31,16 @@ const cases: PoorAnswer[] = [
       await page.getByRole('textbox', { name: '输入消息' }).fill('马上送到')
       await button(page, '发送').click()
       await expect(page.getByRole('log').getByText('马上送到')).toBeVisible()
+    },
+  },
+  {
+    what: "without storage settings, the apps' navigation is saved with the icons that they bring along",
+    as: 'admin',
+    address: '/takeout/app/takeout_diy/tabbar',
+    answers: { 'config/baseConfig': ({ storage: _, ...rest }) => rest },
+    async works(page) {
+      await button(page, '保存').click()
+      await expect(notice(page, '保存成功')).toBeVisible()
     },
   },
 ]

@@ -58,8 +58,8 @@ const apps = [
   addOn('takeout_vip', '超级会员', 3, '付费会员与专属红包'),
   addOn('takeout_recommend', '智能推荐', 3, '推荐位与竞价推广'),
   addOn('takeout_combo_purchase', '商圈店', 2, '商圈内多店合并下单'),
-  client('takeout_mag_user', '用户端', 7, '马甲APP'),
-  client('takeout_dingtalk_user', '用户端', 5, '钉钉微应用'),
+  client('mag_app', '用户端', 7, '马甲APP'),
+  client('ding_talk', '用户端', 5, '钉钉微应用'),
 ].map((one, at) => ({ id: at + 1, ...one, version, thumb: `assets/app/${one.keys.replaceAll('_', '-')}.png` }))
 
 const forAgents = [
