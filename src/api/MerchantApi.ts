@@ -332,8 +332,8 @@ export const fetchGoodsSelectList = (query: Paging & { keyword?: string; types?:
 export const fetchGoodsSelectListByIds = (query: Ids) =>
   request<ListResult<GoodsItem>>({ url: 'merchant/fetchGoodsSelectListByIds', method: 'GET', params: query })
 /** By category; `total` counts the goods. */
-export const fetchMerchantGoodsList = (query: Id & { is_type?: number }, quiet = false) =>
-  request<ListResult<GoodsShelf>>({ url: 'merchant/fetchMerchantGoodsList', method: 'GET', params: query, quiet })
+export const fetchMerchantGoodsList = (query: Id & { is_type?: number }) =>
+  request<ListResult<GoodsShelf>>({ url: 'merchant/fetchMerchantGoodsList', method: 'GET', params: query })
 
 // Goods categories
 

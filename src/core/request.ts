@@ -100,6 +100,16 @@ export async function unlessForbidden<Answer>(read: Reply<Answer>): Reply<Answer
   }
 }
 
+/** For a read that only makes a question better: where it fails, nobody is told, and the question goes without it. */
+export async function readIfPossible<Answer>(read: () => Reply<Answer>): Reply<Answer> {
+  try {
+    return await quietIf(true, read)
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error
+    return undefined
+  }
+}
+
 /**
  * For the id of something new that stays open: saved without it, it would be made a second time. An answer that lacks it
  * tells no more than none.

@@ -17,7 +17,6 @@ test('a balance is set to 0 only by a typed 0, and nothing carries over to anoth
 
   await drawer.getByLabel('金额').fill('88')
   await drawer.getByRole('button', { name: '取消' }).click()
-  await page.getByRole('button', { name: '不保存' }).click()
   await balanceLink(page).click()
   await expect(drawer.getByLabel('金额')).toHaveValue('')
   await expect(drawer.getByRole('radio', { name: '增加' })).toBeChecked()

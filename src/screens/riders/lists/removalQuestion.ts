@@ -1,8 +1,9 @@
 import { fetchDeliveryWithdrawList, type Deliverer } from '@/api/DeliveryApi'
 import { WithdrawStatus } from '@/api/codes/money'
+import { withLosses } from '@/components/actions/losses'
 import { rowsIn } from '@/core/list'
 import { add, yuan } from '@/core/money'
-import { quietIf } from '@/core/request'
+import { readIfPossible } from '@/core/request'
 
 const mostWithdrawals = 100
 const nameOf = ({ names, nick_name, mobile }: Deliverer) => names || nick_name || mobile
@@ -10,7 +11,7 @@ const nameOf = ({ names, nick_name, mobile }: Deliverer) => names || nick_name |
 /** They are found by the rider's mobile number. Who may not read them can still delete the account. */
 async function pendingWithdrawals({ id, mobile }: Deliverer) {
   const query = { keyword: mobile, status: WithdrawStatus.pending, limit: mostWithdrawals }
-  const answer = await quietIf(true, () => fetchDeliveryWithdrawList(query)).catch(() => undefined)
+  const answer = await readIfPossible(() => fetchDeliveryWithdrawList(query))
   const withdrawals = rowsIn(answer).filter(({ deliverer }) => deliverer?.id === id)
   return add(...withdrawals.map(({ money }) => money))
 }
@@ -39,5 +40,5 @@ export async function removalQuestion(riders: Deliverer[]): Promise<string> {
   )
   const losses = lines.filter(Boolean).join('；')
   const question = `确定要删除${isBatch ? `这${riders.length}个` : `${nameOf(riders[0]!)}的`}配送员账号吗？`
-  return losses ? `${question}将一并失去：${losses}` : question
+  return withLosses(question, [losses])
 }
