@@ -462,7 +462,7 @@ export function useLocalList<Row>(
   { limit = 10, read }: LocalListOptions = {},
 ): ListState<Row> {
   const listQuery = reactive({ page: 1, limit })
-  if (read) onRefusal(read.refresh)
+  if (read) onRefusal(read.reload)
   const total = computed(() => rows()?.length ?? 0)
   const pageTurns = ref(0)
 

@@ -48,13 +48,13 @@ it('what is pushed is shown only when the pointer rests, and not after the quest
     if (isDown) throw new RequestError('502')
     return `${status.value} ${count}`
   }
-  const { data, failed, loading, load, refresh, refreshCalmly } = useRead(fetchStatus, { of: () => status.value })
+  const { data, failed, loading, load, reload, refresh } = useRead(fetchStatus, { of: () => status.value })
   await vi.advanceTimersByTimeAsync(0)
   const move = () => window.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse' }))
 
   count++
   move()
-  void refreshCalmly()
+  void refresh()
   await vi.advanceTimersByTimeAsync(300)
   expect(data.value).toBe('idle 1')
   await vi.advanceTimersByTimeAsync(300)
@@ -62,20 +62,20 @@ it('what is pushed is shown only when the pointer rests, and not after the quest
 
   count++
   move()
-  void refreshCalmly()
+  void refresh()
   status.value = 'in use'
   await vi.advanceTimersByTimeAsync(1000)
   expect(data.value).toBe('in use 3')
   count++
   move()
-  await refresh()
+  await reload()
   expect(data.value).toBe('in use 4')
 
   // What is pushed meanwhile doesn't hold up what was asked for.
   count++
   move()
   void load()
-  void refreshCalmly()
+  void refresh()
   await vi.advanceTimersByTimeAsync(0)
   expect([data.value, loading.value]).toEqual(['in use 5', false])
 
@@ -83,7 +83,7 @@ it('what is pushed is shown only when the pointer rests, and not after the quest
   const rush = setInterval(() => {
     count++
     move()
-    void refreshCalmly()
+    void refresh()
   }, 200)
   await vi.advanceTimersByTimeAsync(10_000)
   clearInterval(rush)
@@ -94,7 +94,7 @@ it('what is pushed is shown only when the pointer rests, and not after the quest
   // The notice of a failure moves what is below it, too.
   isDown = true
   move()
-  void refreshCalmly()
+  void refresh()
   await vi.advanceTimersByTimeAsync(300)
   expect(failed.value).toBe(false)
   await vi.advanceTimersByTimeAsync(300)

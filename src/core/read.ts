@@ -12,13 +12,13 @@ export interface ReadStatus {
   failed: Ref<boolean>
   load: () => Promise<void>
   /** Reads again without showing it. An answer that is the same as before stays, with whatever stands on it. */
-  refresh: () => Promise<void>
+  reload: () => Promise<void>
 }
 
 export interface ReadState<Answer> extends ReadStatus {
   data: ShallowRef<Answer | undefined>
-  /** Like `refresh`, for pushed events and timers: nothing moves under the pointer. */
-  refreshCalmly: () => Promise<void>
+  /** Like `reload`, for pushed events and timers: nothing moves under the pointer. */
+  refresh: () => Promise<void>
 }
 
 interface ReadOptions {
@@ -61,7 +61,7 @@ export function useRead<Answer>(
   }
 
   const load = () => read(true)
-  const refreshCalmly = mergeCalls(() => read(false, true))
+  const refresh = mergeCalls(() => read(false, true))
 
   function restart() {
     requests.drop()
@@ -71,7 +71,7 @@ export function useRead<Answer>(
   }
   watch(of, restart, { immediate: true })
 
-  return { data, loading, failed, load, refresh: () => read(false), refreshCalmly }
+  return { data, loading, failed, load, reload: () => read(false), refresh }
 }
 
 /** How often (ms) something under way is looked at. */

@@ -7,7 +7,7 @@ import type { PeriodQuery, StatisticsPeriod } from './period'
 /** A `useRead` of the period in force. Call `search` when another filter changes: it applies the bar's choice, if there is one. */
 export function usePeriodRead<Answer>(period: StatisticsPeriod, fetchFigures: (query: PeriodQuery) => Reply<Answer>) {
   const read = useRead(() => fetchFigures(period.query()))
-  onShownAgain(read.load, read.refreshCalmly)
+  onShownAgain(read.load, read.refresh)
   function search() {
     period.applyChosen()
     return read.load()

@@ -21,7 +21,7 @@ export function useWallet() {
   /** For when somebody has paid: the provider tells the back end a moment later. */
   const awaitPayment = keepFresh(wallet)
   for (const account of [delivery, operating]) keepFresh(account)
-  const refreshBalances = () => Promise.all([wallet, delivery, operating].map(({ refresh }) => refresh()))
+  const refreshBalances = () => Promise.all([wallet, delivery, operating].map(({ reload }) => reload()))
 
   function readPayoutAccounts() {
     void wallet.load()

@@ -121,7 +121,7 @@ export function useImportList({
       return created
     } catch (error) {
       // It may exist though its answer was lost: the next attempt must find it.
-      await categories.refresh()
+      await categories.reload()
       throw error
     }
   }

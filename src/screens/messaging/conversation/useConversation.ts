@@ -160,7 +160,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     takeFromList,
     getConversationInfo,
     getOrderInfo: order.load,
-    refreshOrder: order.refresh,
+    refreshOrder: order.reload,
     getChatGroupMemberList: members.load,
     rename,
   }
