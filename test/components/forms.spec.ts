@@ -73,6 +73,38 @@ test('an amount typed after a click takes the place of a 0, also on a slow compu
   await expect(amount).toHaveValue('12.57')
 })
 
+test('the first press into a number marks it, the second sets the cursor, and a drag keeps what it marks', async ({
+  open,
+}) => {
+  const page = await open('/demo/components/#/forms/NumberInput')
+  const amount = page.getByRole('textbox', { name: '金额' })
+  const { x, y, height } = (await amount.boundingBox())!
+  const press = () => page.mouse.click(x + 60, y + height / 2)
+  async function drag() {
+    await page.mouse.move(x + 60, y + height / 2)
+    await page.mouse.down()
+    await page.mouse.move(x + 20, y + height / 2)
+    await page.mouse.up()
+  }
+  for (const [name, enter, typed, shown] of [
+    ['one press', [press], '5', '5.00'],
+    // Behind the decimals there is no place for more, and nothing is rounded.
+    ['two presses', [press, press], '5', '8.00'],
+    ['a press after a drag', [drag, press], '5', '8.00'],
+    ['a drag', [drag], '', '8.00'],
+    ['a press into what Tab has marked', [() => amount.selectText(), press], '5', '8.00'],
+    ['a press while typing', [press, () => page.keyboard.insertText('1'), press], '2', '12.00'],
+  ] as const) {
+    await amount.fill('8')
+    await amount.blur()
+    for (const step of enter) await step()
+    if (name === 'a drag') expect(await page.evaluate(() => getSelection()!.toString())).toMatch(/^\.?0?0$/)
+    if (typed) await page.keyboard.insertText(typed)
+    await amount.blur()
+    await expect(amount, name).toHaveValue(shown)
+  }
+})
+
 test('a click beside a drawer asks first, but only when something was changed', async ({ open }) => {
   const page = await open('/demo/components/#/forms/EditDrawer')
   const drawer = page.getByRole('dialog', { name: '编辑分组' })

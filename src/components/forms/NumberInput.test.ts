@@ -5,11 +5,18 @@ import { expect, it, vi } from 'vitest'
 import { useRecord } from '@/core/record'
 import { useHeldRecord } from './heldInput'
 import NumberInput from './NumberInput.vue'
+import { provideStrictLimits } from './strictLimits'
 import { findUnfinishedInput } from './unfinishedInput'
 
-type Props = { empty?: number | null; required?: boolean; positive?: boolean }
+type Props = {
+  empty?: number | null
+  required?: boolean
+  positive?: boolean
+  max?: number
+  precision?: number
+}
 
-function show(stored: number | null | undefined, props: Props = {}) {
+function show(stored: number | null | undefined, props: Props = {}, isStrict = false) {
   const record = reactive({ model: { amount: stored } as { amount?: number | null } })
   const place = document.createElement('div')
   const write = (amount?: number | null) => (record.model.amount = amount)
@@ -20,7 +27,11 @@ function show(stored: number | null | undefined, props: Props = {}) {
       'onUpdate:modelValue': write as never,
       'aria-label': '价格',
     })
-  createApp(defineComponent(() => () => h(ElForm, { model: record.model }, input))).mount(place)
+  const Form = defineComponent(() => {
+    if (isStrict) provideStrictLimits()
+    return () => h(ElForm, { model: record.model }, input)
+  })
+  createApp(Form).mount(place)
   const field = place.querySelector('input')!
   return {
     record,
@@ -49,6 +60,21 @@ it.each<[string, number | undefined, Props, number | null, string | undefined]>(
   }
   await field.type('8')
   expect([field.record.model.amount, field.notice()]).toEqual([8, undefined])
+})
+
+it.each<[typed: string, Props, isStrict: boolean, number, string | undefined]>([
+  ['8.005', { precision: 2 }, false, 8, undefined],
+  ['1.5', { precision: 0 }, false, 2, undefined],
+  ['105', { max: 100 }, false, 100, undefined],
+  ['105', { max: 100 }, true, 105, '价格不能大于100'],
+])('typed: %s into %j, strict: %s', async (typed, props, isStrict, sent, notice) => {
+  const field = show(500, props, isStrict)
+  // Only what is typed here is measured.
+  expect(field.notice()).toBeUndefined()
+  await field.type(typed)
+  expect([field.record.model.amount, field.notice()]).toEqual([sent, notice])
+  await field.type('7')
+  expect(field.notice()).toBeUndefined()
 })
 
 it('forgets that it was emptied when another record is shown', async () => {
