@@ -1,14 +1,19 @@
 // @vitest-environment happy-dom
-import { createApp, h, nextTick, reactive, ref, type App, type VNode } from 'vue'
+import { createApp, h, nextTick, reactive, ref, type App, type Ref, type VNode } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
+import { notifyWarning } from '@/core/notice'
 import { useRecord } from '@/core/record'
 import { RequestError } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { provideFormHolder, type FormHolder } from '../overlays/unsavedInput'
 import { useHeldDraft, useHeldRecord } from './heldInput'
 
+vi.mock('@/core/notice')
 let app: App | undefined
-afterEach(() => app?.unmount())
+afterEach(() => {
+  app?.unmount()
+  vi.clearAllMocks()
+})
 
 /** A screen with one form, which can be taken away. */
 function screen(useForm: () => void, given: Record<string, unknown> = {}, drawInside: () => VNode[] = () => []) {
@@ -115,6 +120,37 @@ it.each(['', '新'])(
     expect(state.record.value).toEqual({ id: 2, title, remark: '急' })
   },
 )
+
+it.each([
+  ['another record stood there meanwhile', [1, 2, 1], 1],
+  ['only a tab was looked at', [1, undefined, 1], 0],
+])('given up input comes back with a word if %s', async (_case, visits, notices) => {
+  const shown = ref<number>()
+  const Form = {
+    setup(_: unknown) {
+      const id = shown.value
+      const state = useRecord(async () => ({ item: { id, title: '' } }), vi.fn(), { of: () => id })
+      useHeldRecord(state)
+      forms.push(state.record)
+    },
+    render: () => null,
+  }
+  const forms: Ref<{ title: string }>[] = []
+  // As for a shop's settings, the form is created anew for each record.
+  screen(
+    () => {},
+    {},
+    () => (shown.value ? [h(Form, { key: shown.value })] : []),
+  )
+  for (const [at, id] of visits.entries()) {
+    shown.value = id
+    await sleep(5)
+    if (!at) forms[0]!.value.title = '商家自配'
+    await nextTick()
+  }
+  expect(forms.at(-1)!.value.title).toBe('商家自配')
+  expect(notifyWarning).toHaveBeenCalledTimes(notices)
+})
 
 it('an amount that was typed again as it is stored is no input', async () => {
   const state = useRecord(async () => ({ item: { id: 1, price: '5.00' as number | string } }), vi.fn())

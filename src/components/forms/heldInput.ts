@@ -24,6 +24,8 @@ interface Edits {
   unanswered?: string
 }
 
+const restoredNotice = '已恢复之前填写的内容，请核对后保存'
+
 interface HeldForm {
   /** Names the record beside the ids among its fields. */
   of?: () => unknown
@@ -52,15 +54,19 @@ function findDrawn(type: Component, drawn: unknown): VNode[] {
   return drawn.type === type ? [drawn] : findDrawn(type, drawn.children)
 }
 
-/** Where a form stands: the components around it. Twins are told apart by their keys, or else by their order. */
-function placeOf(instance: ComponentInternalInstance | null): string {
+/**
+ * Where a form stands: the components around it. Twins are told apart by their keys, or else by their order. Without these,
+ * it is the same for a form that is created anew for each record.
+ */
+function placeOf(instance: ComponentInternalInstance | null, isExact = true): string {
   if (!instance) return ''
   const { type, vnode, parent } = instance
   const name = type.name ?? type.__name ?? ''
   const order = parent ? findDrawn(type, parent.subTree).indexOf(vnode) : 0
   const key = typeof vnode.key === 'symbol' ? '' : (vnode.key ?? (order > 0 ? `#${order}` : ''))
   // A screen's host is named after its address.
-  return name.startsWith('/') ? '' : `${placeOf(parent)}${name.startsWith('El') ? '' : `${name}${key}/`}`
+  if (name.startsWith('/')) return ''
+  return placeOf(parent, isExact) + (name.startsWith('El') ? '' : `${name}${isExact ? key : ''}/`)
 }
 
 /** The record's own id, and those of what it belongs to. */
@@ -99,6 +105,7 @@ async function showHeld(edits: Edits, show: (edits: Edits) => void, isWanted: ()
 export function useHeldInput(form: HeldForm) {
   const { of, isReady, isChanged, isBusy, stored, current, unanswered, hasNoSecrets, show, drop } = form
   const place = placeOf(getCurrentInstance())
+  const kind = placeOf(getCurrentInstance(), false)
   const name = () => `${place}${of?.() ?? ''}${idsIn(stored())}`
   const isUnsaved = () => isReady() && isChanged()
 
@@ -122,10 +129,26 @@ export function useHeldInput(form: HeldForm) {
     collect,
   })
 
+  let isOtherRecord = false
+  watch(
+    () => isReady() && of?.(),
+    (record) => {
+      if (!record) return
+      const last = holder.lastRecords.get(kind)
+      isOtherRecord = !!last && last !== record
+      holder.lastRecords.set(kind, record)
+    },
+    { immediate: true },
+  )
   // Not only at the start: a save that fails after its record was left gives the input back, also to a form in sight.
   watch(
     () => isReady() && holder.holds(name()) && name(),
-    (open) => open && void show(holder.take(open) as Edits, open),
+    (open) => {
+      if (!open) return
+      void show(holder.take(open) as Edits, open)
+      // After a look at another tab, people still know what they have typed.
+      if (isOtherRecord) notifyWarning(restoredNotice)
+    },
     { immediate: true },
   )
   return { name, hold: (formerName: string, edits: Edits) => holder.hold(formerName, edits) }

@@ -25,6 +25,8 @@ export interface FormHolder extends Required<Omit<UnsavedForm, 'isOverlay'>> {
   hold: (name: string, input: unknown) => void
   /** Whether something is held under this name. Reactive. */
   holds: (name: string) => boolean
+  /** The id of the record that each kind of form has shown last. */
+  lastRecords: Map<string, unknown>
   /** Gives back what was held under this name, also by a holder further out. */
   take: (name: string) => unknown
 }
@@ -40,6 +42,7 @@ function createHolder(around?: FormHolder, isOpen = () => true): FormHolder {
       return () => forms.delete(form)
     },
     isCovered: () => [...forms].some((form) => form.isOverlay?.()),
+    lastRecords: new Map(),
     hold: (name, input) => void held.set(name, input),
     holds: (name) => held.has(name) || !!around?.holds(name),
     take(name) {
