@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
-import { button, chooseRadio, notice, row, sentBy } from '../page'
+import { button, chooseRadio, field, notice, row, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 async function pickShop(page: Page, title: string) {
@@ -35,7 +35,7 @@ test("one shop's special terms stay its own", async ({ open, demo }) => {
   await button(page, '保存配置').click()
   const question = page.getByRole('dialog', { name: '提示' })
   await expect(question).toContainText('所选1个商户单独设置过的内容将被覆盖。本次没有修改的设置也将变为：')
-  await expect(question).toContainText('外卖订单抽成：百分比抽成 商品+餐盒费 8%')
+  await expect(question).toContainText('外卖订单抽成：8%')
   await expect(question).not.toContainText('店内订单抽成')
   await outwaitClickGuard(page)
   await button(question, '取消').click()
@@ -50,6 +50,65 @@ test("one shop's special terms stay its own", async ({ open, demo }) => {
   await expect
     .poll(() => merchantConfigs.get(other!.id))
     .toMatchObject({ rake_percent: 8, store_rake: { rake_percent: 3 } })
+})
+
+async function pickRider(page: Page, name: string) {
+  await row(page, name).locator('.el-checkbox').click()
+  await button(page, '确认选择').click()
+}
+
+test("correcting one figure of a rider's pay names those that would go back, and needs no others", async ({
+  open,
+  demo,
+}) => {
+  const rider = demo.platform.records.deliverers.get(2)
+  const pay = { delivery_type: 2, type_distance_min: 7, type_distance_km: 3, type_distance_km_money: 1 }
+  Object.assign(rider, pay, { type_distance_max: 20, now_limit: 3 })
+  demo.platform.settings.set('delivererConfig', {
+    ...demo.platform.settings.get('delivererConfig'),
+    ...pay,
+    ...{ type_distance_min: 4, type_distance_max: 20, withdraw_percent: null, now_limit: 8 },
+  })
+  const page = await open('/takeout/delivery/config/index', { as: 'admin' })
+  await field(page, '封顶').fill('30')
+  // It stands so already, and is meant all the same.
+  await field(page, '背单数限制').fill('8')
+  await pickRider(page, rider.mobile)
+  await button(page, '保存').click()
+  const question = page.getByRole('dialog', { name: '提示' })
+  await expect(question).toContainText('所选1名骑手单独设置过的内容将被覆盖。本次没有修改的设置也将变为：')
+  await expect(question).toContainText('配送收入规则：每单基本配送费 4元')
+  await expect(question).not.toContainText('超过')
+  await outwaitClickGuard(page)
+  await button(question, '取消').click()
+  await field(page, '每单基本配送费').fill('7')
+  await button(page, '保存').click()
+  await expect(notice(page, '保存成功')).toBeVisible()
+  expect(rider).toMatchObject({ ...pay, type_distance_max: 30, now_limit: 8 })
+})
+
+test('a choice that is clicked as it stands is applied', async ({ open }) => {
+  const page = await open('/takeout/config/merchant/store', { as: 'admin' })
+  const table = page.getByRole('radiogroup', { name: '允许无桌台下单' })
+  await table
+    .locator('label')
+    .filter({ has: page.getByRole('radio', { checked: true }) })
+    .click()
+  await expect(page.getByRole('checkbox', { name: '允许无桌台下单' })).toBeChecked()
+})
+
+test('a commission above its limit is refused, as it was typed', async ({ open, demo }) => {
+  const page = await open('/takeout/config/merchant/percent', { as: 'admin' })
+  const takeout = page.getByRole('group', { name: '外卖订单抽成' }).getByLabel('抽成比例', { exact: true })
+  await takeout.fill('105')
+  await chooseRadio(page, '全部商户')
+  await button(page, '保存配置').click()
+  await expect(notice(page, '抽成比例不能大于100')).toBeVisible()
+  await expect(takeout).toHaveValue('105.00')
+  await takeout.fill('10.5')
+  await outwaitClickGuard(page)
+  await confirmSave(page)
+  await expect.poll(() => demo.platform.records.merchantConfigs.get(1).rake_percent).toBe(10.5)
 })
 
 for (const { address, save, pick } of [

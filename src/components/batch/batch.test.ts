@@ -95,15 +95,32 @@ it('asks where others have terms of their own, once it is known whom it reaches'
   ])
 })
 
-it('tells what a whole batch also writes, unless it is so already', async () => {
-  const shops: Record<number, string[]> = { 1: ['外卖8', '店内1'], 2: ['外卖8', '店内2'] }
-  const { record, question } = await open(true, {
-    terms: ({ takeout, inStore }) => [`外卖${takeout}`, `店内${inStore}`],
-    termsNow: async ({ select, merchant_ids }) => (select === 2 ? merchant_ids!.map((id) => shops[id]!) : undefined),
+it('tells each figure that a batch also writes, unless all whom it reaches have it already', async () => {
+  const figures = ({ takeout, inStore, cap }: Partial<Terms>) => ({
+    外卖: [`${takeout}%`, `封顶${cap ?? '不限'}`],
+    店内: [`${inStore}%`],
   })
-  record.value.takeout = 1
-  const told = '单独设置过的内容将被覆盖。本次没有修改的设置也将变为：\n店内1\n确认提交吗？'
-  expect(await question({ ...record.value, select: 2, merchant_ids: [1] })).toBeUndefined()
-  expect(await question({ ...record.value, select: 2, merchant_ids: [1, 2] })).toBe(`所选2个商户${told}`)
-  expect(await question({ ...record.value, select: 1 })).toBe(`全部商户${told}`)
+  const shops: Record<number, Partial<Terms>> = {
+    1: { takeout: 8, inStore: 1 },
+    2: { takeout: 2, inStore: 1 },
+    3: { takeout: 8, inStore: 1, cap: 5 },
+  }
+  const { record, question } = await open(true, {
+    terms: figures,
+    async termsOf(id) {
+      if (!shops[id]) throw new RequestError('没有权限')
+      return [figures(shops[id])]
+    },
+  })
+  record.value.cap = 9
+  const told = (whom: string, ...lines: string[]) =>
+    [`${whom}单独设置过的内容将被覆盖。本次没有修改的设置也将变为：`, ...lines, '确认提交吗？'].join('\n')
+  const ask = (...merchant_ids: number[]) => question({ ...record.value, select: 2, merchant_ids })
+  expect(await ask(1)).toBeUndefined()
+  // It is about the very figures that were typed for this shop before.
+  expect(await ask(1, 2)).toBe(told('所选2个商户', '外卖：8%'))
+  expect(await ask(4)).toBe(told('所选1个商户', '外卖：8%', '店内：1%'))
+  expect(await question({ ...record.value, select: 1 })).toBe(told('全部商户', '外卖：8%', '店内：1%'))
+  record.value = { ...record.value, cap: undefined, takeout: 1 }
+  expect(await ask(3)).toBe(told('所选1个商户', '外卖：封顶不限'))
 })

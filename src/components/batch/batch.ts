@@ -13,17 +13,20 @@ export interface BatchChoice extends ReachChoice {
   is_default?: number
 }
 
+/** What a save writes, in words: by setting, its figures. */
+export type Terms = Record<string, string[]>
+
 interface BatchOptions<Form> extends Omit<RecordOptions<Form>, 'again' | 'applies' | 'editsStored'> {
   reach?: Reach
   /** All settings are applied. Otherwise only those with a ticked `BatchField`. */
   whole?: boolean
   /**
-   * What a save writes, a line each, where all of it is applied. Lines that weren't changed are told before the save: they
-   * would take back without a word what an earlier one has agreed.
+   * The figures that are written together, of ticked settings only. Those that weren't changed are told before the save:
+   * they would take back without a word what an earlier one has agreed.
    */
-  terms?: (form: Form) => string[]
-  /** The same lines as those whom the save reaches have them now, where that is known. Equal ones needn't be told. */
-  termsNow?: (form: Form) => Promise<string[][] | undefined>
+  terms?: (form: Form) => Terms
+  /** The same as somebody who was picked by name has them now. What all have already needn't be told. */
+  termsOf?: (id: number, keys: string[] | undefined) => Promise<Terms[]>
   /** Who starts with the default settings. Empty where no save can reach them alone. */
   newcomers?: string
   /** A save also tells whether the stored settings are the default, so it begins with what is stored. */
@@ -44,6 +47,12 @@ export interface BatchState<Form extends object> extends RecordState<Form> {
   round: Readonly<Ref<number>>
 }
 
+export const isTicked = ({ keys }: BatchChoice, field: string) => !!keys?.includes(field)
+
+/** With more of them, the question comes sooner than their answers. */
+const mostRead = 10
+const unknownTerms: Terms[] = [{}]
+
 /** Ticks or unticks fields that are applied together. No key appears twice. */
 export function tickKeys(keys: readonly string[], fields: readonly string[], ticked: boolean): string[] {
   return ticked ? [...new Set([...keys, ...fields])] : keys.filter((key) => !fields.includes(key))
@@ -52,6 +61,15 @@ export function tickKeys(keys: readonly string[], fields: readonly string[], tic
 /** What is ticked and was never filled in travels as null. Left out of the body, it would stay as it is at everybody. */
 const tickedFields = ({ keys = [], ...form }: BatchChoice) =>
   Object.fromEntries(keys.map((key) => [key, Reflect.get(form, key) ?? null]))
+
+/** Without the settings of which no figure is left. */
+function pickFigures(terms: Terms, isPicked: (setting: string, figure: string) => boolean): Terms {
+  const picked = Object.entries(terms).map(([setting, figures]) => [
+    setting,
+    figures.filter((figure) => isPicked(setting, figure)),
+  ])
+  return Object.fromEntries(picked.filter(([, figures]) => figures!.length))
+}
 
 /** The back end's stamps change with each save elsewhere, and no form shows them. */
 const withoutStamps = (form: object): unknown =>
@@ -67,8 +85,8 @@ export function useBatch<Form extends BatchChoice>(
   {
     reach = shopReach,
     whole = false,
-    terms = () => [],
-    termsNow = async () => undefined,
+    terms = () => ({}),
+    termsOf = async () => unknownTerms,
     newcomers = '新商户',
     keepsDefault = false,
     done = '保存配置成功',
@@ -110,13 +128,23 @@ export function useBatch<Form extends BatchChoice>(
   })
   const round = ref(0)
 
+  /** As those whom the save reaches have them now. */
+  async function termsNow(form: Form) {
+    const ids = reach.named(form)
+    if (!ids || ids.length > mostRead) return unknownTerms
+    return (await Promise.all(ids.map((id) => termsOf(id, form.keys).catch(() => unknownTerms)))).flat()
+  }
+
   async function question(form: Form) {
-    const before = terms(JSON.parse(state.stored.value) as Form)
-    const unchanged = terms(form).filter((line) => before.includes(line))
-    const now = unchanged.length ? await termsNow(form) : undefined
+    // Of many at once it is plain that the ticked settings are replaced.
+    if (!whole && !reach.named(form)) return reach.question(form)
+    const before = terms({ ...(JSON.parse(state.stored.value) as Form), keys: form.keys })
+    const unchanged = pickFigures(terms(form), (setting, figure) => !!before[setting]?.includes(figure))
+    const now = Object.keys(unchanged).length ? await termsNow(form) : []
+    const replacing = pickFigures(unchanged, (setting, figure) => !now.every((one) => one[setting]?.includes(figure)))
     return reach.question(
       form,
-      unchanged.filter((line) => !now?.every((lines) => lines.includes(line))),
+      Object.entries(replacing).map(([setting, figures]) => `${setting}：${figures.join(' ')}`),
     )
   }
 

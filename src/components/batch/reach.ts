@@ -48,6 +48,8 @@ export interface Reach {
   isNobody: (choice: ReachChoice) => boolean
   /** What the choice still lacks to reach anybody. */
   problem: (choice: ReachChoice) => string | undefined
+  /** The ids of those whom it reaches, where each was picked by name. */
+  named: (choice: ReachChoice) => number[] | undefined
   /** `unchanged` is what a save also writes, though it wasn't changed here. */
   question: (choice: ReachChoice, unchanged?: readonly string[]) => string | undefined
   /** Leaves out what was picked for another scope. */
@@ -85,8 +87,13 @@ export function createReach(scopes: Scopes, alwaysSent: readonly PickField[] = [
     if (!unchanged.length) return `${notice}，确认提交吗？`
     return [`${notice}。本次没有修改的设置也将变为：`, ...unchanged, '确认提交吗？'].join('\n')
   }
+  function named(choice: ReachChoice) {
+    const { picks, byName } = scopeOf(choice) ?? {}
+    return byName && picks ? (choice[picks] as number[]) : undefined
+  }
   return {
     scopes,
+    named,
     nobody: () => ({
       select: undefined,
       ...Object.fromEntries(fields.map((field) => [field, field.endsWith('_ids') ? [] : null])),

@@ -150,8 +150,8 @@ export const rakeRule: RakeScheme = {
   },
 }
 
-/** A commission in a few words: its method, and the figures that count with it. */
-export function rakeText({ methodField, titles, methods, ladder }: RakeScheme, rake: object): string {
+/** A commission in words: its method, and the figures that count with it. */
+export function rakeFigures({ methodField, titles, methods, ladder }: RakeScheme, rake: object): string[] {
   const read = <Value>(field: string) => Reflect.get(rake, field) as Value | undefined
   const method = read<number>(methodField) ?? 0
   const { title = codeTitle(titles, method), bases, amounts = [], bounds = [] } = methods[method] ?? {}
@@ -164,8 +164,8 @@ export function rakeText({ methodField, titles, methods, ladder }: RakeScheme, r
     ...steps.map(({ price, percent }) => `${Number(price ?? 0)}元 ${Number(percent ?? 0)}%`),
     ...(bases ? [chosenBases.map((base) => codeTitle(rakeBases, base)).join('+')] : []),
     ...(amounts.length > 1 ? amounts.map(named) : amounts.map(figure)),
-    ...bounds.filter(({ field }) => Number(read(field))).map(named),
-  ].join(' ')
+    ...bounds.map(named),
+  ]
 }
 
 export type LadderStep = Partial<Record<keyof RakeStep, number | string | null>>

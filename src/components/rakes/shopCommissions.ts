@@ -1,7 +1,8 @@
 import type { ChainRake, RakeRecord } from '@/api/MerchantApi'
 import { ShopRakeMethod } from '@/api/codes/money'
 import type { RecordProblem } from '@/core/record'
-import { hasLadderGap, rakeText, shopRakes } from './rakeSchemes'
+import type { Terms } from '../batch/batch'
+import { hasLadderGap, rakeFigures, shopRakes } from './rakeSchemes'
 
 /** A shop's account names the method of takeout orders `rake_type`; all other records say `rake_method`. */
 export type TakeoutMethodField = 'rake_method' | 'rake_type'
@@ -22,9 +23,11 @@ export const commissionKinds = (takeout: RakeRecord, further: FurtherRakes, meth
   { label: '店内订单抽成', rake: further.store_rake, scheme: shopRakes.inStore },
 ]
 
-/** A line for each kind of order. */
-export const commissionTerms = (...commissions: Parameters<typeof commissionKinds>) =>
-  commissionKinds(...commissions).map(({ label, rake, scheme }) => `${label}：${rakeText(scheme, rake ?? {})}`)
+/** The figures of each kind of order. */
+export const commissionTerms = (...commissions: Parameters<typeof commissionKinds>): Terms =>
+  Object.fromEntries(
+    commissionKinds(...commissions).map(({ label, rake, scheme }) => [label, rakeFigures(scheme, rake ?? {})]),
+  )
 
 export function ladderProblem(
   takeout: RakeRecord,

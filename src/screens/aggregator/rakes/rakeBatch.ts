@@ -5,16 +5,37 @@ import {
   updatePushRakeList,
   type RakeBatchConfig,
 } from '@/api/RakeApi'
+import { fetchSvAppList } from '@/api/SvTeamApi'
 import type { RakeRule } from '@/api/records/delivery'
 import { RakeScope } from '@/api/codes/reach'
-import type { BatchChoice } from '@/components/batch/batch'
+import { isTicked, type BatchChoice, type Terms } from '@/components/batch/batch'
 import { createReach, pickedShops } from '@/components/batch/reach'
+import { rakeFigures, rakeRule } from '@/components/rakes/rakeSchemes'
+import { rowsIn } from '@/core/list'
+import { required } from '@/core/request'
 import { elSource } from '@/store/access'
+
+const rakeTerms = (rule: object): Terms => ({ 抽成方式: rakeFigures(rakeRule, rule) })
+/** As they stand in each of a shop's apps. */
+const pullTermsOf = async (merchant_id: number) =>
+  rowsIn(required(await fetchSvAppList({ merchant_id }, true))).map(({ pull_rake }) => rakeTerms(pull_rake ?? {}))
 
 /** On orders that come in through an app, and on those handed to a delivery team. */
 export const rakeBatches = {
-  pull: { field: 'pull_rake', caption: 'App抽成', read: fetchPullRakeConfig, write: updatePullRakeList },
-  push: { field: 'push_rake', caption: '团队配送抽成', read: fetchPushRakeConfig, write: updatePushRakeList },
+  pull: {
+    field: 'pull_rake',
+    caption: 'App抽成',
+    read: fetchPullRakeConfig,
+    write: updatePullRakeList,
+    termsOf: pullTermsOf,
+  },
+  push: {
+    field: 'push_rake',
+    caption: '团队配送抽成',
+    read: fetchPushRakeConfig,
+    write: updatePushRakeList,
+    termsOf: undefined,
+  },
 } as const
 type RuleField = (typeof rakeBatches)[keyof typeof rakeBatches]['field']
 
@@ -31,6 +52,9 @@ export const rakeReach = createReach({
 
 /** Written together with the method, or not at all. */
 export const methodKeys = ['rake_fix', 'rake_min', 'rake_max', 'rake_delivery_percent', 'area_list']
+
+/** The figures that are written together. */
+export const batchTerms = (form: RakeBatch): Terms => (isTicked(form, 'rake_method') ? rakeTerms(form) : {})
 
 /** The ticks name parts of the rule, so these stand in the form itself. */
 export interface RakeBatch extends RakeRule, BatchChoice, Pick<RakeBatchConfig, 'area_list' | 'app_bind_area_id'> {

@@ -2,9 +2,11 @@ import type { DelivererSettingsBatch } from '@/api/DeliveryApi'
 import { Flag } from '@/api/codes/flag'
 import { RiderBatchScope } from '@/api/codes/reach'
 import { DelivererIncomeRule } from '@/api/codes/rider'
-import { createReach, type Reach } from '@/components/batch/reach'
+import { isTicked, type BatchChoice, type Terms } from '@/components/batch/batch'
+import { createReach, type Reach, type ReachChoice } from '@/components/batch/reach'
+import { feeBounds } from '@/components/money/feeBounds'
 import { elMod, elSource } from '@/store/access'
-import { withIncomeRule } from './riderSettings'
+import { incomeTerms, withIncomeRule, type RiderSettings } from './riderSettings'
 
 const wholeDay = () => [{ s: '00:00', e: '23:59' }]
 
@@ -26,13 +28,23 @@ const scopes = createReach(
   },
   ['delivery_ids'],
 )
-/** Riders who were picked one by one are reached with every scope. */
+/** Riders who were picked one by one are reached with every scope, also where that names nobody else. */
+const reached = (choice: ReachChoice) =>
+  scopes.problem(choice) ? { ...choice, select: RiderBatchScope.riders } : choice
 export const riderReach: Reach = {
   ...scopes,
+  named: (choice) => scopes.named(reached(choice)),
+  question: (choice, unchanged) => scopes.question(reached(choice), unchanged),
   nobody: () => ({ ...scopes.nobody(), select: RiderBatchScope.riders }),
   isNobody: ({ select, delivery_ids }) => !select && !delivery_ids?.length,
   problem: (choice) => (choice.delivery_ids?.length ? undefined : scopes.problem(choice)),
 }
+
+/** The figures that are written together. */
+export const riderTerms = (form: RiderSettings & BatchChoice): Terms => ({
+  ...(isTicked(form, 'delivery_type') && { 配送收入规则: incomeTerms(form) }),
+  ...(isTicked(form, 'withdraw_fee_min') && { 提现手续费: feeBounds(form) }),
+})
 
 /** What the form holds where the platform has no default settings yet. */
 export const blankBatch = (): DelivererSettingsBatch => ({

@@ -1,24 +1,51 @@
 import type { FormItemRule } from 'element-plus'
 import type { Deliverer, DelivererSettings } from '@/api/DeliveryApi'
 import { DelivererIncomeRule } from '@/api/codes/rider'
+import { isTicked, type BatchChoice } from '@/components/batch/batch'
+import { codeTitle } from '@/core/codeTable'
+import { decimal } from '@/core/money'
+import { DistanceRounding } from '@/screens/delivery/shared/teamCodes'
+import { incomeRules } from '../shared/codes'
 
 /** The settings as a form holds them: any of them may be empty. */
 export type RiderSettings = Partial<DelivererSettings & Pick<Deliverer, 'notify_app_id' | 'notify_app_secret'>>
 
+interface IncomeInput {
+  field: `type_${'fix_money' | `distance_${'min' | 'km' | 'km_money' | 'max'}` | 'delivery_percent' | 'order_percent'}`
+  before: string
+  unit?: string
+}
+export const incomeInputs: Record<number, readonly IncomeInput[]> = {
+  [DelivererIncomeRule.fixed]: [{ field: 'type_fix_money', before: '每单固定' }],
+  [DelivererIncomeRule.distance]: [
+    { field: 'type_distance_min', before: '每单基本配送费' },
+    { field: 'type_distance_km', before: '超过', unit: '公里' },
+    { field: 'type_distance_km_money', before: '每公里增加' },
+    { field: 'type_distance_max', before: '封顶' },
+  ],
+  [DelivererIncomeRule.deliveryFee]: [{ field: 'type_delivery_percent', before: '订单配送费的', unit: '%' }],
+  [DelivererIncomeRule.orderAmount]: [{ field: 'type_order_percent', before: '订单金额的', unit: '%' }],
+}
+const fieldsOf = (rule: number): (keyof RiderSettings)[] => incomeInputs[rule]!.map(({ field }) => field)
 /** Which amounts each income rule has. */
 export const ruleAmounts: Record<number, readonly (keyof RiderSettings)[]> = {
-  [DelivererIncomeRule.fixed]: ['type_fix_money'],
-  [DelivererIncomeRule.distance]: [
-    'type_distance_min',
-    'type_distance_km',
-    'type_distance_km_money',
-    'type_distance_max',
-    'type_distance_math',
-  ],
-  [DelivererIncomeRule.deliveryFee]: ['type_delivery_percent'],
-  [DelivererIncomeRule.orderAmount]: ['type_order_percent'],
+  [DelivererIncomeRule.fixed]: fieldsOf(DelivererIncomeRule.fixed),
+  [DelivererIncomeRule.distance]: [...fieldsOf(DelivererIncomeRule.distance), 'type_distance_math'],
+  [DelivererIncomeRule.deliveryFee]: fieldsOf(DelivererIncomeRule.deliveryFee),
+  [DelivererIncomeRule.orderAmount]: fieldsOf(DelivererIncomeRule.orderAmount),
 }
 export const incomeAmounts = Object.values(ruleAmounts).flat()
+
+/** What a rider earns for an order, in words. */
+export const incomeTerms = (rule: RiderSettings) => [
+  codeTitle(incomeRules, rule.delivery_type),
+  ...(incomeInputs[rule.delivery_type ?? 0] ?? []).map(
+    ({ field, before, unit = '元' }) => `${before} ${decimal(rule[field])}${unit}`,
+  ),
+  ...(rule.delivery_type === DelivererIncomeRule.distance
+    ? [codeTitle(DistanceRounding, rule.type_distance_math)]
+    : []),
+]
 
 /** 0 is a value. */
 const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
@@ -71,12 +98,25 @@ export const requiredBy = (problemOf: (value: string) => string | undefined) =>
 export const incomeChecks = (form: () => RiderSettings) => ({
   delivery_type: checkedBy(() => incomeRuleProblem(form())),
 })
-export const withdrawChecks = {
-  withdraw_min: checkedBy(withdrawMinProblem),
-  withdraw_percent: checkedBy(withdrawFeeProblem),
-  withdraw_fee_min: checkedBy(withdrawFeeProblem),
-  withdraw_fee_max: checkedBy(withdrawFeeProblem),
+const withdrawProblems = {
+  withdraw_min: withdrawMinProblem,
+  withdraw_percent: withdrawFeeProblem,
+  withdraw_fee_min: withdrawFeeProblem,
+  withdraw_fee_max: withdrawFeeProblem,
 }
+export const withdrawChecks = Object.fromEntries(
+  Object.entries(withdrawProblems).map(([field, problemOf]) => [field, checkedBy(problemOf)]),
+)
+/**
+ * For a batch, of ticked settings only. Each rule looks for the tick itself: if the rules changed with it, the form would
+ * check all its fields at once.
+ */
+export const tickedChecks = (form: () => RiderSettings & BatchChoice) =>
+  Object.fromEntries(
+    Object.entries({ delivery_type: () => incomeRuleProblem(form()), ...withdrawProblems }).map(
+      ([field, problemOf]) => [field, checkedBy((value) => (isTicked(form(), field) ? problemOf(value) : undefined))],
+    ),
+  )
 export const limitChecks = { match_limit: checkedBy((limit) => (isEmpty(limit) ? emptyField : undefined)) }
 
 export const withIncomeRule = <Form extends RiderSettings>(form: Form): Form => ({

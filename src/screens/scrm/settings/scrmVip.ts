@@ -1,5 +1,6 @@
 import type { FormRules } from 'element-plus'
 import { fetchScrmRakeConfig, type ScrmRakeConfig } from '@/api/DistributionApi'
+import type { Terms } from '@/components/batch/batch'
 import type { MergeRules } from '@/core/merge'
 
 export const usualCycle = 30
@@ -14,14 +15,14 @@ export async function readScrmVip(): Promise<{ item: ScrmVipForm }> {
 }
 
 /** What an area's members pay and get, in words. */
-export const scrmVipTerms = (config: Partial<ScrmRakeConfig>, promoterWord: string) => [
-  `代理开通价格：${config.rake_fix || 0}元`,
-  `${promoterWord}开通价格：${config.distributor_fix || 0}元`,
-  `商户开通价格：${config.merchant_fix || 0}元`,
-  `平台抽成：${config.rake_merchant || 0}%`,
-  `周期：${config.cycle || usualCycle}天`,
-  '权益说明：本页所选的文章',
-]
+export const scrmVipTerms = (config: Partial<ScrmRakeConfig>, promoterWord: string): Terms => ({
+  代理开通价格: [`${config.rake_fix || 0}元`],
+  [`${promoterWord}开通价格`]: [`${config.distributor_fix || 0}元`],
+  商户开通价格: [`${config.merchant_fix || 0}元`],
+  平台抽成: [`${config.rake_merchant || 0}%`],
+  周期: [`${config.cycle || usualCycle}天`],
+  权益说明: ['本页所选的文章'],
+})
 
 /** A price is that of one cycle. */
 export const tied: MergeRules['tied'] = ['rake_fix', 'distributor_fix', 'merchant_fix'].map((price) => ['cycle', price])

@@ -10,10 +10,11 @@ test.each<[MerchantTakeoutConfig, string?]>([
   [{ keys: ['pick_up_address'], pick_up_address: '东门', pick_up_lat: 0, pick_up_lng: 0 }, '请在地图上选择取餐点'],
   [{ keys: ['pick_up_address'], pick_up_address: '东门', pick_up_lat: 25, pick_up_lng: 102 }],
   [{ keys: ['package_portion', 'package_fee'], package_fee: 1 }, '请选择商户包装费的收取方式'],
-  [{ free_pay_platform: 100.01, virtual_sales_time: now + 60 }, '百分比格式错误'],
-  [{ free_pay_platform: -1 }, '百分比格式错误'],
-  [{ free_pay_platform: 100, virtual_sales_time: now }],
-  [{ virtual_sales_time: now + 60 }, '时间不能大于当前时间'],
+  [{ keys: ['free_pay_platform'], free_pay_platform: 100.01 }, '百分比格式错误'],
+  [{ keys: ['free_pay_platform'], free_pay_platform: -1 }, '百分比格式错误'],
+  [{ keys: ['free_pay_platform'], free_pay_platform: 100, virtual_sales_time: now + 60 }],
+  [{ keys: ['virtual_sales_time'], free_pay_platform: 101, virtual_sales_time: now }],
+  [{ keys: ['virtual_sales_time'], virtual_sales_time: now + 60 }, '时间不能大于当前时间'],
 ])('the first problem of %j', (form, message = undefined) => {
   expect((takeoutProblem(form) as { message: string } | undefined)?.message).toBe(message)
 })
