@@ -7,12 +7,19 @@ test.each<[Family, Host, Partial<EditedFee>, string | undefined]>([
   ['tip', 'batch', { ...lowShares, attach_types: 1 }, '小费承担总合应为100%'],
   ['tip', 'batch', { platform_percent: 33.33, chain_percent: 33.33, merchant_percent: 33.34 }, undefined],
   ['tip', 'shop', lowShares, undefined],
-  ['service', 'batch', lowShares, undefined],
+  ['service', 'batch', lowShares, '收益总和应为100%'],
+  ['service', 'shop', { deliverer_percent: 100 }, undefined],
   ['service', 'batch', { attach_types: 1 }, '阶梯设置不能为空'],
   ['service', 'shop', { attach_types: 1, ladder: [{ unit: 1, unit_fee: 0 }] }, undefined],
 ])('%s in the %s with %j: %s', (family, host, fields, message) => {
-  const problem = feeProblem({ ...newFee(family, host), ...fields }, family, host)
+  const opened = newFee(family, host)
+  const problem = feeProblem({ ...opened, ...fields }, family, host, opened)
   expect(typeof problem === 'object' ? problem.message : problem).toBe(message)
+})
+
+test('shares that are stored like that may stay', () => {
+  const stored = { ...newFee('service', 'shop'), ...lowShares }
+  expect(feeProblem({ ...stored, title: '上楼' }, 'service', 'shop', stored)).toBeUndefined()
 })
 
 test('a rule without a measure keeps the ladder that it had', () => {

@@ -1,6 +1,7 @@
 import { AttachFeeKind } from '@/api/codes/settings'
 import type { AttachFee, AttachFeeLadder } from '@/api/records/merchantSettings'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
+import { isSame } from '@/core/merge'
 import { add } from '@/core/money'
 import type { RecordProblem } from '@/core/record'
 import { randomId } from '@/core/tools'
@@ -97,7 +98,12 @@ export const feeForm = (rule: AttachFee, family: Family): EditedFee => ({
 export const feeBody = ({ ladder, ...rule }: EditedFee): AttachFee =>
   rule.attach_types ? { ...rule, list: ladder } : rule
 
-export function feeProblem(form: EditedFee, family: Family, host: Host): RecordProblem | undefined {
+const sharesOf = (rule: AttachFee) => shares.map(({ field }) => rule[field] ?? 0)
+
+/** `opened` is the rule as the drawer showed it first. */
+export function feeProblem(form: EditedFee, family: Family, host: Host, opened?: AttachFee): RecordProblem | undefined {
+  const hasNewShares = family === 'service' && !!opened && !isSame(sharesOf(form), sharesOf(opened))
+  if (hasNewShares && add(...sharesOf(form)) !== 100) return '收益总和应为100%'
   const borne = add(form.platform_percent, form.merchant_percent, form.chain_percent)
   if (host === 'batch' && family === 'tip' && borne !== 100) return '小费承担总合应为100%'
   const isIncomplete = ({ unit, unit_fee }: AttachFeeLadder) => !(Number(unit) >= 1) || (unit_fee ?? '') === ''
