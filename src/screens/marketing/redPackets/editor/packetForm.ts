@@ -86,7 +86,12 @@ export const rangeRule = (start: () => number | undefined): FormItemRule => ({
     done(!from || !end ? '时间不能为空' : from > end ? '开始时间不能大于结束时间' : undefined)
   },
 })
+/** Claimed after the last day of its use, a packet is given out expired. */
+const usableRule = (claimEnd: () => number | undefined): FormItemRule => ({
+  validator: (_rule, end: number | undefined, done) =>
+    done(Number(claimEnd()) > Number(end) ? '使用截止时间不能早于领取截止时间' : undefined),
+})
 export const rangeRules = (form: () => PacketForm) => ({
   end_at: rangeRule(() => form().start_at),
-  use_end_at: rangeRule(() => form().use_start_at),
+  use_end_at: [rangeRule(() => form().use_start_at), usableRule(() => form().end_at)],
 })
