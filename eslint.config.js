@@ -59,6 +59,11 @@ const codeWithoutName = [
   `SwitchStatement${holdsCode('discriminant')} > SwitchCase[test.raw=/^\\d+$/]`,
   `CallExpression[callee.property.name='includes'][callee.object.elements.0.raw=/^\\d+$/]${holdsCode('arguments.0')}`,
 ].map((selector) => ({ selector, message: 'Compare with the name of the code, from src/api/codes.' }))
+/** A 2 says no in most records, and yes in some. */
+const flagWithoutName = {
+  selector: 'Property[key.name=/^is_/][value.raw="2"]',
+  message: 'Write Flag.off, or GoodsTag.on where a 2 says yes.',
+}
 const apiImportedWhole = {
   selector: 'ImportDeclaration[source.value=/Api$/] > ImportNamespaceSpecifier',
   message: 'Import request functions by name.',
@@ -108,7 +113,14 @@ export default typescript.config(
         'PascalCase',
         { registeredComponentsOnly: false, ignores: ['/^(el-|router-|transition|keep-alive$|teleport$|component$)/'] },
       ],
-      'no-restricted-syntax': ['error', deviceTestSpelledOut, ...codeWithoutName, apiImportedWhole, lookBehind],
+      'no-restricted-syntax': [
+        'error',
+        deviceTestSpelledOut,
+        ...codeWithoutName,
+        flagWithoutName,
+        apiImportedWhole,
+        lookBehind,
+      ],
       'vue/no-restricted-html-elements': [
         'error',
         { element: ['el-input-number', 'ElInputNumber'], message: 'It writes when it appears: use NumberInput.' },
@@ -120,6 +132,7 @@ export default typescript.config(
         accessDirectiveWithoutEffect,
         deviceTestSpelledOut,
         ...codeWithoutName,
+        flagWithoutName,
         elementInPascalCase,
         {
           selector:

@@ -483,7 +483,7 @@ export const fetchSubMerchantBalanceList = (
   request<ListResult<SubMerchantBalance>>({ url: 'merchant/fetchSubMerchantBalanceList', method: 'GET', params: query })
 export const withdrawSubMchBalance = (data: Id | { mch_id: string; balance: Money }) =>
   request({ url: 'merchant/withdrawSubMchBalance', method: 'POST', data })
-export const fetchDeliveryAccountBalance = (query: Id | { is_platform: 2 }) =>
+export const fetchDeliveryAccountBalance = (query: Id | { is_platform: number }) =>
   request<ItemResult<{ balance: Money }>>({ url: 'merchant/fetchDeliveryAccountBalance', method: 'GET', params: query })
 /** `types`: 1 into the delivery account, 2 out of it. */
 export const transferDeliveryBalance = (data: { balance: Money; types: number }) =>

@@ -2,6 +2,7 @@ import type { Order } from '@/api/OrderApi'
 import { ClientChannel } from '@/api/codes/channel'
 import { PayType } from '@/api/codes/money'
 import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
+import { Flag } from '@/api/codes/flag'
 import type { PrintScene } from '@/devices/printing/kinds'
 
 const seconds = (time: string) => Date.parse(`${time}+08:00`) / 1000
@@ -23,7 +24,7 @@ const printSampleOrder = {
   refund_status: RefundStatus.none,
   refund_reason: '点错了，想重新下单',
   delivery_status: DeliveryStatus.toAccept,
-  is_scheduled: 2,
+  is_scheduled: Flag.off,
   is_free_delivery: 1,
   is_takeout: 0,
 
@@ -162,10 +163,10 @@ const printSampleOrder = {
 
   merchant_count_number: 1,
   platform_count_number: 0,
-  is_new_user: 2,
-  is_new_platform: 2,
-  is_new_today: 2,
-  is_split_success: 2,
+  is_new_user: Flag.off,
+  is_new_platform: Flag.off,
+  is_new_today: Flag.off,
+  is_split_success: Flag.off,
   is_delivery_abnormal: 0,
   abnormal_reason: 0,
   abnormal_status: 0,

@@ -3,13 +3,14 @@ import { fetchMerchantPermissionConfig, fetchPromotionMerchant } from '@/api/Con
 import { fetchDeliveryAccountBalance, fetchMerchantWallet } from '@/api/MerchantApi'
 import { fetchCheckWithdrawConfig } from '@/api/TakeoutConfigApi'
 import { AppSide } from '@/api/codes/settings'
+import { Flag } from '@/api/codes/flag'
 import { openOwnPage } from '@/core/browser'
 import { keepFresh, useRead } from '@/core/read'
 import { store } from '@/store'
 import { elSource } from '@/store/access'
 
 const merchantMethods = { types: AppSide.merchant }
-export const fetchOwnDeliveryBalance = () => fetchDeliveryAccountBalance({ is_platform: 2 })
+export const fetchOwnDeliveryBalance = () => fetchDeliveryAccountBalance({ is_platform: Flag.off })
 
 /** The current shop's accounts, and what the platform lets it do with them. */
 export function useWallet() {

@@ -1,4 +1,5 @@
 import type { GoodsType } from '@/api/MerchantApi'
+import { Flag } from '@/api/codes/flag'
 
 /** The periods are edited apart from `work_at`, which they replace only when the category keeps to periods. */
 export type CategoryForm = Partial<GoodsType> & { periods: NonNullable<GoodsType['work_at']> }
@@ -9,9 +10,9 @@ export const newCategory = (): CategoryForm => ({
   status: 1,
   is_takeout: 1,
   is_store: 1,
-  is_must: 2,
+  is_must: Flag.off,
   type_list: [],
-  is_week: 2,
+  is_week: Flag.off,
   week_list: [],
   is_all_day: 1,
   sort: 0,

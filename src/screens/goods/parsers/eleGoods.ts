@@ -1,3 +1,4 @@
+import { GoodsTag } from '@/api/codes/goods'
 import { escapeText } from '@/core/escapeText'
 import { outsideImageUrl } from './outside'
 import type { ParseOptions } from './records'
@@ -117,8 +118,8 @@ function dishForm(dish: EleDish, first: EleSku, options: ParseOptions) {
     ...stockAndWeight(first),
     ...quantities(dish.min_purchase),
     ...salesOf(dish.sellText, options),
-    ...(icons.includes('新') && { is_new: 2 }),
-    ...(icons.includes('招牌') && { is_recommend: 2 }),
+    ...(icons.includes('新') && { is_new: GoodsTag.on }),
+    ...(icons.includes('招牌') && { is_recommend: GoodsTag.on }),
   }
 }
 
@@ -221,7 +222,7 @@ export function readEleListItem(item: EleListItem, options: ParseOptions) {
       ...stockAndWeight(first),
       ...quantities(item.min_purchase),
       ...priced(item.originPrice || item.price),
-      ...(item.isNew && { is_new: 2 }),
+      ...(item.isNew && { is_new: GoodsTag.on }),
     },
     { ...(skus.length > 1 && specsFromSkus(variants)), attach_list: listItemAddOns(item) },
     options,

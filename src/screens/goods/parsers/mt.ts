@@ -1,3 +1,4 @@
+import { GoodsTag } from '@/api/codes/goods'
 import type { ParsedMenu, ParseOptions, SourceId } from './records'
 import { newAttach, newGoods, newGroup, portionTitle, priced, rankOf, readEach, salesOf, singleSpec } from './builders'
 import { integerOf, listOf, needed, numberOf, stockOf, textOf, type Numeric } from './values'
@@ -63,7 +64,7 @@ export function readMtSpu(spu: MtSpu, options: ParseOptions) {
       ...priced(hasSpecs ? spu.min_price : skus[0]?.origin_price),
       ...salesOf(spu.month_saled, options),
       ...(spu.unit && { unit: spu.unit }),
-      ...(spu.food_label_text === '点评网友推荐' && { is_recommend: 2 }),
+      ...(spu.food_label_text === '点评网友推荐' && { is_recommend: GoodsTag.on }),
     },
     {
       ...(hasSpecs && singleSpec(spu.sku_label, variants())),

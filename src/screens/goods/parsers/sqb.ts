@@ -1,3 +1,4 @@
+import { GoodsTag } from '@/api/codes/goods'
 import type { ParsedMenu, ParseOptions, SourceId } from './records'
 import { newGoods, newGroup, priced, rankOf, readEach, salesOf } from './builders'
 import { fenToYuan, listOf, needed, numberOf, textOf, type Numeric } from './values'
@@ -36,7 +37,7 @@ const readGoods = (item: SqbItem, options: ParseOptions) =>
       sort: 0,
       ...priced(fenToYuan(item.price)),
       ...salesOf(item.sale_count, options),
-      ...(item.hot_sale && { is_hot: 2 }),
+      ...(item.hot_sale && { is_hot: GoodsTag.on }),
     },
     {},
     options,

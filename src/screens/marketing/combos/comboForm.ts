@@ -1,6 +1,7 @@
 import type { Combo } from '@/api/MerchantApi'
 import { GoodsActivityKind, StockKind } from '@/api/codes/marketing'
 import { ComboType, OrderType } from '@/api/codes/order'
+import { Flag } from '@/api/codes/flag'
 import { wholeDay } from '@/components/periods/periods'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 import { isSame } from '@/core/merge'
@@ -37,11 +38,11 @@ export const newCombo = (): ComboForm => ({
   set_meal_thumb: '',
   scene: [OrderType.takeout, OrderType.inStore],
   set_meal: [{ ...newGroup(), sort: 0 }],
-  is_week: 2,
+  is_week: Flag.off,
   week_list: [],
   week: [],
   period_at: [wholeDay()],
-  is_cashier: 2,
+  is_cashier: Flag.off,
   limit_types: onePortion,
   crowd: 1,
   channel: [],

@@ -14,15 +14,15 @@ export const platformOnly = 2
 export const chosenAreas = 3
 
 /** For a new activity that has only a time, weekdays and periods. */
-export const newSchedule = (): Terms => ({ is_week: 2, week_list: [], period_at: [wholeDay()] })
+export const newSchedule = (): Terms => ({ is_week: Flag.off, week_list: [], period_at: [wholeDay()] })
 
 export const newTerms = (): Terms => ({
   ...newSchedule(),
   scene: [1],
   goods_share: 1,
   select: platformOnly,
-  is_merchant: 2,
-  is_join: 2,
+  is_merchant: Flag.off,
+  is_join: Flag.off,
 })
 
 /** The choice under "生效区域" that a stored activity stands for. */

@@ -1,4 +1,5 @@
 import type { LuckyDrawPrize } from '@/api/MarketingApi'
+import { Flag } from '@/api/codes/flag'
 import { add } from '@/core/money'
 import { balancePrize, customPrize, grid, redPacketPrize } from './drawTables'
 
@@ -26,10 +27,10 @@ export const newPrize = (): Prize => ({
   types: customPrize,
   red: {},
   red_id: 0,
-  is_draw_down: 2,
+  is_draw_down: Flag.off,
   platform_subsidy: 0,
   agent_subsidy: 0,
-  values: { is_remark: 2, label: '', url: '', receive_label: '收下', x: 0, y: 0 },
+  values: { is_remark: Flag.off, label: '', url: '', receive_label: '收下', x: 0, y: 0 },
 })
 
 export const maxPrizes = (game: number) => (game === grid ? 8 : 9)

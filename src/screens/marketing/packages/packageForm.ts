@@ -1,5 +1,6 @@
 import type { CouponPackage, RedPacket } from '@/api/MarketingApi'
 import { ActivityType, LimitPeriod, StockKind } from '@/api/codes/marketing'
+import { Flag } from '@/api/codes/flag'
 import { wholeDay } from '@/components/periods/periods'
 import type { CodeTable } from '@/core/codeTable'
 import { newSchedule, type ActivityCheck } from '../form/activityTerms'
@@ -31,7 +32,7 @@ export const newPackage = (side: Side): PackageForm => ({
   inventory_types: StockKind.total,
   limit_type: LimitPeriod.none,
   limit_times: 1,
-  is_vip: 2,
+  is_vip: Flag.off,
   status: 1,
   use_time: 30,
 })

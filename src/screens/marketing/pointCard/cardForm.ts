@@ -1,4 +1,5 @@
 import type { PointCard } from '@/api/MarketingApi'
+import { Flag } from '@/api/codes/flag'
 import { newSchedule } from '../form/activityTerms'
 import { parseStyles } from '../form/storedStyles'
 
@@ -49,8 +50,8 @@ export const newCard = (): CardForm => ({
   crowd: 1,
   select: 2,
   scene: [1],
-  is_join: 2,
-  is_merchant: 2,
+  is_join: Flag.off,
+  is_merchant: Flag.off,
   rule: newRule(),
   styles: newCardStyles(),
 })

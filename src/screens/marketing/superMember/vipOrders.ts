@@ -1,5 +1,6 @@
 import type { VipOrder } from '@/api/MarketingApi'
 import { VipSaleStatus } from '@/api/codes/marketing'
+import { Flag } from '@/api/codes/flag'
 import { payTypes } from '@/components/codes/payTypes'
 import type { CodeTable } from '@/core/codeTable'
 
@@ -18,7 +19,7 @@ export const filterPayTypes: CodeTable = { ...payTypes, [granted]: { title: '系
 export const filterPayTypeOrder = [granted, ...Object.keys(payTypes).map(Number).filter(Boolean)]
 
 export const payTypeQuery = (pay_types: number | undefined) =>
-  pay_types === granted ? { is_platform: 1, pay_types: undefined } : { is_platform: 2, pay_types }
+  pay_types === granted ? { is_platform: 1, pay_types: undefined } : { is_platform: Flag.off, pay_types }
 
 /** A user's id travels as the number that the text begins with; NaN when it begins with none. */
 export const keywordQuery = <Fields extends { uid?: string }>({ uid, ...others }: Fields) => ({

@@ -1,5 +1,6 @@
 import type { FormRules } from 'element-plus'
 import type { MemberLevel } from '@/api/MemberApi'
+import { Flag } from '@/api/codes/flag'
 import type { CodeTable } from '@/core/codeTable'
 import type { RecordProblem } from '@/core/record'
 
@@ -25,9 +26,9 @@ export const blankLevel: MemberLevel = {
   order_money: 0,
   disabled: 0,
   score_mul: 1,
-  is_week: 2,
+  is_week: Flag.off,
   week_list: [],
-  is_period: 2,
+  is_period: Flag.off,
   period_at: wholeDay,
   scene: [1],
   upgrade_bonus: [{ id: 0, num: 1 }],

@@ -26,7 +26,8 @@ export const ruleToEdit = (rule: StoredValueRule): StoredValueRule => ({
   send_red: slotsOf(rule.send_red),
   first_send_red: slotsOf(rule.first_send_red),
 })
-export const newRule = () => ruleToEdit({ id: 0, title: '', is_first: 2, status: 1, send_red: [], first_send_red: [] })
+export const newRule = () =>
+  ruleToEdit({ id: 0, title: '', is_first: Flag.off, status: 1, send_red: [], first_send_red: [] })
 
 /** The top-up that a rule is for, and the count of each packet that it gives, must be there. */
 export function ruleProblem({ balance, is_first, send_red, first_send_red }: StoredValueRule) {

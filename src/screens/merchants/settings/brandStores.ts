@@ -42,7 +42,7 @@ export const distanceText = (metres?: number) => `${((Number(metres) || 0) / 100
 
 /** The takeout settings that a shop needs to stand for a brand store. */
 export function coverSettings(merchantId: number): MerchantTakeoutConfig {
-  const settings = { is_scheduled: 3, scheduled_min_day: 0, scheduled_max_day: 1, is_refund: 2, lazy_loading: 2 }
+  const settings = { is_scheduled: 3, scheduled_min_day: 0, scheduled_max_day: 1, is_refund: Flag.off, lazy_loading: 2 }
   return {
     keys: Object.keys(settings),
     ...settings,

@@ -1,4 +1,5 @@
 import type { DistributorLevel } from '@/api/DistributionApi'
+import { Flag } from '@/api/codes/flag'
 import type { CodeEntry, CodeTable } from '@/core/codeTable'
 
 interface ConditionKind extends CodeEntry {
@@ -32,7 +33,7 @@ export const blankLevel = (): DistributorLevel => ({
   title: '',
   level: 2,
   status: 1,
-  is_condition_all: 2,
+  is_condition_all: Flag.off,
   condition_list: [blankCondition()],
   first_percent: 0,
   second_percent: 0,
