@@ -19,9 +19,10 @@ const textOf = (block: Locator) => block.frameLocator('iframe').locator('body')
 const rows = (page: Page) => page.getByRole('region', { name: '预览' }).getByRole('listitem')
 const choosePlan = (page: Page, title: string) => page.locator('.filter-bar').getByText(title, { exact: true }).click()
 
-async function save(page: Page) {
+async function save(scope: Page | Locator) {
+  const page = 'page' in scope ? scope.page() : scope
   const answered = page.waitForResponse((response) => response.request().method() === 'PUT')
-  await button(page, '保存').click()
+  await button(scope, '保存').click()
   await answered
 }
 
@@ -126,6 +127,30 @@ test('what is typed on a clicked value goes behind it, and Enter leaves it', asy
   await token.click()
   await page.keyboard.press('Enter')
   await expect(rows(page)).toHaveText(['演示店铺', 'tel'])
+})
+
+test('a template that only its printer understands is saved after a question, and an unreadable label opens blank', async ({
+  demo,
+  open,
+}) => {
+  store(demo, '1:ticket:order:0', '{{ x(1) }}')
+  store(demo, '1:label:order:0', '<C>旧标签</C>')
+  const page = await open(address, asShop)
+  await expect(page.getByText('模板有误，无法预览')).toBeVisible()
+  await button(page, '添加一行').click()
+  await expect(textOf(line(page, 2))).toBeFocused()
+  await page.keyboard.type('谢谢')
+  await button(page, '保存').click()
+  const question = page.getByRole('dialog', { name: '提示' })
+  await expect(question).toContainText('仍要保存吗')
+  await outwaitClickGuard(page)
+  await save(question)
+  expect(stored(demo, '1:ticket:order:0')).toBe('{{ x(1) }}@@@谢谢')
+
+  await page.getByRole('tab', { name: '标签打印机' }).click()
+  await expect(page.getByText('已保存的标签模板无法识别')).toBeVisible()
+  await expect(page.locator('#poster-canvas')).not.toContainText('旧标签')
+  await expect(button(page, '保存')).toBeEnabled()
 })
 
 test('a late or refused answer is never saved under another plan', async ({ demo, open, page }) => {

@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
+import { formItem, storedPage } from '../designer/helpers'
 import { expect, test, type AccountName } from '../fixtures'
 import type { Demo } from '../signIn'
 import { button, notice } from '../page'
+import { outwaitClickGuard } from '../twoClicks'
 
 // A back end may answer less than the demo platform does, or in another form. The screens go on with that.
 
@@ -41,6 +43,39 @@ const cases: PoorAnswer[] = [
     async works(page) {
       await button(page, '保存').click()
       await expect(notice(page, '保存成功')).toBeVisible()
+    },
+  },
+  {
+    what: 'without a page in use, each kind is shown with its standard page',
+    as: 'admin',
+    address: '/takeout/app/takeout_diy/pages',
+    answers: { 'diy/diyPagesListByStatus': () => undefined },
+    async works(page) {
+      await expect(page.getByRole('article').first()).toContainText('系统默认')
+    },
+  },
+  {
+    what: 'a design to which the back end has added a field is saved again without a question',
+    as: 'admin',
+    address: (demo) => `/takeout/poster/index?id=${storedPage(demo, '招牌菜海报').id}`,
+    answers: {
+      'diy/diyPages': ({ item, ...rest }) => {
+        const { layout, ...design } = (item ?? {}) as Fields
+        const hasField = String(layout).includes('第一次')
+        return item
+          ? { item: { ...design, layout: hasField ? String(layout).replace('{', '{"added":1,') : layout } }
+          : rest
+      },
+    },
+    async works(page, demo) {
+      await button(page, '设置').first().click()
+      const design = storedPage(demo, '招牌菜海报')
+      for (const name of ['第一次', '第二次']) {
+        await formItem(page, '名称').getByRole('textbox').fill(name)
+        await outwaitClickGuard(page)
+        await button(page, '保存海报').click()
+        await expect.poll(() => design.title).toBe(name)
+      }
     },
   },
 ]

@@ -4,7 +4,7 @@ import { createApp, h, nextTick, reactive, ref, type Component } from 'vue'
 import { store } from '@/store'
 import { blankTheme, withGradients } from './apps/appTheme'
 import { sourcesOf } from './dataWidgets/goodsGroupFields'
-import { bindPage, bindToShop } from './dataWidgets/shopBinding'
+import { bindPage, bindToShop, copyForShop } from './dataWidgets/shopBinding'
 import { pageRights, posterRights } from './lists/designKinds'
 import { componentsList } from './page/pagePalette'
 import { defaultLayout, readPage } from './page/pageRecord'
@@ -145,7 +145,7 @@ test.each([
   ['meal', true, ['merchant', 'ids', 'type']],
   ['goods', true, ['ids', 'type']],
   ['combo', false, ['activity', 'merchant', 'ids']],
-  ['combo', true, ['merchant', 'ids']],
+  ['combo', true, ['activity', 'merchant', 'ids']],
 ])('the sources of %s (on a shop page: %s)', (kind, isShopPage, sources) => {
   expect(sourcesOf(kind, isShopPage).map(([source]) => source)).toEqual(sources)
 })
@@ -161,6 +161,13 @@ test.each([
 ])("on a shop's page %o takes its goods by %s", (record: DiyRecord, mode) => {
   bindToShop(record, 12)
   expect(record).toMatchObject({ mode, merchant_id: [12] })
+})
+
+test("coupon packages of all shops stay on a shop's page, and a new widget begins with its own", () => {
+  const packages = () => ({ key: 'goodsGroup', data: { type: 'combo', mode: 'activity' } }) as unknown as DiyWidget
+  const page = { data: [packages()], layout: {} }
+  bindPage(page, 12)
+  expect([page.data[0]!, copyForShop(packages(), 12)].map(({ data }) => data.mode)).toEqual(['activity', 'merchant'])
 })
 
 test("a shop page's tabs list its own goods, and keep what was chosen there", () => {

@@ -26,9 +26,7 @@ import {
 const kindTitles: Record<string, string> = { goods: '商品', meal: '套餐', combo: '券包', movie: '电影' }
 
 export function sourcesOf(kind: string, isShopPage: boolean) {
-  // The default ones are of all shops.
-  if (kind === 'combo')
-    return named({ ...(!isShopPage && { activity: '默认' }), merchant: '指定商户', ids: '指定券包' })
+  if (kind === 'combo') return named({ activity: '默认', merchant: '指定商户', ids: '指定券包' })
   if (kind === 'movie') return named({ hot: '正在热映' })
   const activity = !isShopPage && { activity: '特价活动' }
   const chosenGoods = { ids: '指定商品', type: '指定分类' }

@@ -19,6 +19,9 @@ export function bindToShop(record: DiyRecord, merchantId: number) {
     record.mode = record.type_id ? 'type' : record.ids ? 'ids' : 'merchant'
 }
 
+/** Coupon packages are the only goods of all shops that a shop's page may show. */
+const showsAllPackages = ({ data }: DiyWidget) => data.type === 'combo' && data.mode === 'activity'
+
 function bindGoods({ key, data }: DiyWidget, merchantId: number) {
   // Films belong to no shop.
   if (key === 'goodsGroup' && data.type !== 'movie') bindToShop(data, merchantId)
@@ -36,7 +39,7 @@ function bindTab(query: unknown, merchantId: number) {
 
 /** All that a shop's own page sells is that shop's. */
 export function bindPage({ data, layout }: PageDesign, merchantId: number) {
-  for (const widget of data) bindGoods(widget, merchantId)
+  for (const widget of data) if (!showsAllPackages(widget)) bindGoods(widget, merchantId)
   const tabs = isRecord(layout.tabsData) && layout.tabsData.list
   if (Array.isArray(tabs)) for (const tab of tabs.filter(isRecord)) bindTab(tab.filterForm, merchantId)
 }
@@ -45,7 +48,8 @@ export function bindPage({ data, layout }: PageDesign, merchantId: number) {
 export function copyForShop<Widget extends DiyWidget>(sample: Widget, merchantId: number): Widget {
   const widget = deepClone(sample)
   const { key, data } = widget
-  bindGoods(widget, merchantId)
+  // A new widget begins with the shop's own packages; a copied one keeps what was chosen.
+  if (!showsAllPackages(widget) || !data.merchant_id) bindGoods(widget, merchantId)
   if (key === 'card' && (data.mode === 'merchant' || data.mode === 'ticket')) data.merchant_id = merchantId
   return widget
 }

@@ -9,7 +9,7 @@ import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
 import type { PageDesign } from '../shared/diyPage'
-import { askWhichStays, isSameDesign } from './otherWindow'
+import { askWhichStays, isDesignAsSent, isSameDesign } from './otherWindow'
 
 interface DesignRecordOptions<Design> {
   blank: () => Design
@@ -46,14 +46,14 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
   const shop = ref(queryInteger(query.mid))
   provide(designShopKey, shop)
 
-  /** What this window last read or saved, and what it has sent since: without an answer that may be stored, too. */
-  let known: string[][] = []
+  /** Tell what this window last read or saved, and what it has sent since: without an answer that may be stored, too. */
+  let known: ((stored: string[]) => boolean)[] = []
   const textsOf = ({ component = '', layout = '' }: Partial<DiyPage>) => [component, layout]
 
   async function read() {
     if (!id) return { item: blank() }
     const stored = (await fetchDiyPages({ id }))?.item
-    if (stored) known = [textsOf(stored)]
+    if (stored) known = [(now) => isSameDesign(now, textsOf(stored))]
     // The platform opens a shop's design without naming the shop, and the first save of a poster drops it.
     shop.value ??= stored?.merchant_id || undefined
     return { item: stored ? fromStored(stored) : undefined }
@@ -66,11 +66,12 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
   async function write(design: Design) {
     const page = toStored(design)
     if (id) await checkStored(page.title || '未命名')
-    known.push(textsOf(page))
+    const isSent = (now: string[]) => isDesignAsSent(now, textsOf(page))
+    known.push(isSent)
     const send = () => createDiyPages({ id, ...page, merchant_id: shop.value })
     const create = async () => requiredId((await send())?.id)
     const newId = id ? void (await send()) : await sendOnce([`${route.fullPath} ${page.title}`], create, attempts)
-    known = [textsOf(page)]
+    known = [isSent]
     if (!newId) return
     id = newId
     if (isStillHere()) await replaceOwnQuery(router, { ...keptQuery, id })
@@ -82,7 +83,7 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
       if (!(await confirmBox(`“${title}”已被删除，要重新保存为一份新的吗？`, { closeOnHashChange: false })))
         throw new RequestError('The design is gone')
       id = 0
-    } else if (!known.some((one) => isSameDesign(textsOf(stored), one))) await askWhichStays(title, state.startOver)
+    } else if (!known.some((isKnown) => isKnown(textsOf(stored)))) await askWhichStays(title, state.startOver)
   }
 
   const state = useRecord<Design>(read, write, { blank, done, of: () => true, overwrites: true, again: false })

@@ -1,5 +1,5 @@
 import { choiceBox } from '@/core/confirm'
-import { isSame } from '@/core/merge'
+import { isSame, isSavedAs } from '@/core/merge'
 import { RequestError } from '@/core/request'
 
 /** Most designs are JSON texts, which a back end may write in another way than they were sent. */
@@ -10,8 +10,10 @@ function parsed(text = ''): unknown {
     return text
   }
 }
-export const isSameDesign = (one: (string | undefined)[], other: (string | undefined)[]) =>
-  isSame(one.map(parsed), other.map(parsed))
+type Texts = (string | undefined)[]
+export const isSameDesign = (one: Texts, other: Texts) => isSame(one.map(parsed), other.map(parsed))
+/** A back end may have given it further fields. */
+export const isDesignAsSent = (stored: Texts, sent: Texts) => isSavedAs(sent.map(parsed), stored.map(parsed))
 
 /**
  * A design is one whole and can't be joined with what another window has saved since. Asks which one stays, and throws

@@ -35,13 +35,9 @@ export function useDesignList({ noun, channel, designer, hasKinds }: DesignListO
     types: inShop && hasKinds ? shopKind : undefined,
     keyword: '',
   })
-  const inUse = useRead(
-    async () => {
-      const answer = await fetchDiyPagesListByStatus(channel ? { channel } : undefined)
-      return answer && rowsIn(answer)
-    },
-    { of: () => hasKinds },
-  )
+  const inUse = useRead(async () => rowsIn(await fetchDiyPagesListByStatus(channel ? { channel } : undefined)), {
+    of: () => hasKinds,
+  })
   onShownAgain(inUse.load)
   const reload = () => Promise.all([designs.reload(), inUse.load()])
 
