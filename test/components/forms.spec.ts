@@ -92,7 +92,7 @@ test('the first press into a number marks it, the second sets the cursor, and a 
     ['two presses', [press, press], '5', '8.00'],
     ['a press after a drag', [drag, press], '5', '8.00'],
     ['a drag', [drag], '', '8.00'],
-    ['a press into what Tab has marked', [() => amount.selectText(), press], '5', '8.00'],
+    ['a press into what was marked as its row was opened', [() => amount.selectText(), press], '5', '5.00'],
     ['a press while typing', [press, () => page.keyboard.insertText('1'), press], '2', '12.00'],
   ] as const) {
     await amount.fill('8')

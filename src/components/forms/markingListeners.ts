@@ -4,7 +4,7 @@ const isMarked = ({ value, selectionStart, selectionEnd }: HTMLInputElement) =>
 interface Entry {
   /** 0 without a press, 2 for a double click. */
   presses: number
-  /** The first press since the field was entered, unless its text was marked already, as by the Tab key. */
+  /** The first press since the field was entered, which may have happened by the Tab key, or as its row was opened. */
   isFirst: boolean
 }
 
@@ -15,7 +15,10 @@ interface Entry {
 export function markingListeners(mark: (field: HTMLInputElement, entry: Entry) => void) {
   let isFirst = true
   return {
-    onFocusin: ({ target }: FocusEvent) => mark(target as HTMLInputElement, { presses: 0, isFirst: false }),
+    onFocusin({ target }: FocusEvent) {
+      isFirst = true
+      mark(target as HTMLInputElement, { presses: 0, isFirst: false })
+    },
     onMousedown(event: MouseEvent) {
       const field = event.target as HTMLInputElement
       if (event.button !== 0) {
@@ -25,8 +28,6 @@ export function markingListeners(mark: (field: HTMLInputElement, entry: Entry) =
         if (isMarked(field)) event.preventDefault()
         return
       }
-      if (document.activeElement !== field) isFirst = true
-      else if (isMarked(field)) isFirst = false
       if (!event.shiftKey) {
         // Its `focusin` would mark the text again.
         field.focus({ preventScroll: true })
