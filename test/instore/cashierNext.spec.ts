@@ -500,8 +500,13 @@ test('guests who pay before the meal keep their table', async ({ openCashier, de
   expect(table.order_id).toBe(order_id)
 })
 
-test('a clerk who may not see the tables goes on at the counter', async ({ open, demo }) => {
+test('a clerk who may not see the tables goes on at the counter', async ({ open, context, demo }) => {
   const table = tableWhere(demo, ({ table_status, order_id }) => table_status === 3 && !order_id)
+  await context.route('**/sys/admin/info', async (route) => {
+    const response = await route.fetch()
+    const { data, ...answer } = await response.json()
+    await route.fulfill({ response, json: { ...answer, data: { ...data, roles: ['takeout'] } } })
+  })
   const page = await open(`/business/store/cashier/order/${table.id}?mid=1`, { as: 'clerk' })
   const { cart, press } = counterOf(page, demo)
   await expect(cart).toContainText(table.title)

@@ -1,21 +1,22 @@
 import { payOrder } from '@/api/OrderApi'
 import { createBtocOrder, createFpayOrder, fetchAddOrder, payOrderOffline } from '@/api/StoreApi'
-import { TableOrderStatus, TableState } from '@/api/codes/merchant'
-import { confirmBox } from '@/core/confirm'
 import { add, isMissing } from '@/core/money'
-import { notifyError, notifyWarning } from '@/core/notice'
+import { notifyWarning } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
 import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
-import { isCancelled, isCompleted, isEmptied, isPaid, needsNoPayment, type Pocket } from '../order/orderedLines'
+import { confirmWhile } from '../order/confirmWhile'
+import { isCompleted, isEmptied, needsNoPayment, settledTitle, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
+import { useClearing } from './clearing'
+import { givenUp } from './elsewhere'
 import type { DiscountState } from './useDiscounts'
 import type { PaymentState } from './usePayment'
-import { givenUp, setClearTable, usePaymentEnd } from './usePaymentEnd'
+import { usePaymentEnd } from './usePaymentEnd'
 
 const cash = 9
 const faceToFaceOrder = 4
@@ -31,13 +32,8 @@ export function useCheckout(
 ) {
   const { merchantId, dialogs, guarded, isOpen } = session
   const { served } = order
-  const { take, settle, suggestClearing, neighbours, closeFaceToFace, handleClearTable } = usePaymentEnd(
-    session,
-    order,
-    cart,
-    goods,
-    payment,
-  )
+  const clearing = useClearing(session, order, cart, payment)
+  const { take, settle, closeFaceToFace } = usePaymentEnd(session, order, cart, goods, payment, clearing)
   const taking = <Args extends unknown[]>(run: (...args: Args) => unknown) =>
     guarded((...args: Args) => take(() => run(...args)))
 
@@ -55,84 +51,28 @@ export function useCheckout(
     return payment.charge()
   }
 
-  /** A shared table is cleared after the payment, if nobody else owes anything. */
-  const clearTableCode = () => (store.state.merchant.payOrderClearTable && !order.isShared() ? 1 : 2)
-
   function openPayDialog() {
     dialogs.showPayOrderDialog = true
   }
 
-  /** Why nothing is to be collected any more. */
-  function settledTitle() {
-    const [current, table] = [order.served.order, order.tableInfo.value]
-    if (current && isCancelled(current)) return '订单已取消'
-    const isPaidTable = table?.table_status === TableState.clearing && table.order_status === TableOrderStatus.paid
-    const isSettled = !!current && (isCompleted(current) || (isPaid(current) && !needsNoPayment(current)))
-    return isSettled || isPaidTable ? '订单已支付' : undefined
-  }
-
-  async function mayClear() {
-    const reason = await neighbours.reasonToStay()
-    // The cashier has gone on to another table.
-    if (!isOpen()) return false
-    if (reason) notifyWarning(`${reason}，不能清台`)
-    return !reason
-  }
-
-  /** Asks, and then reads the order again: guests may have ordered more since the question, which nobody has paid. */
-  async function confirmWhile(holds: () => unknown, question: string, title: string) {
-    if (!(await confirmBox(question, { title }))) return false
-    await order.load()
-    // The guests were moved in another window.
-    if (!isOpen()) return false
-    // Or the next guests sit here, whose table must not be cleared.
-    const haveLeft = order.isRead.value && order.hasLeftTable()
-    if (haveLeft) await order.serveNext()
-    else if (order.isRead.value && (await holds())) return true
-    notifyWarning('订单有变化，请核对后重新结算')
-    return false
-  }
-
-  /** Never over what others at a shared table owe, or over what was ordered since the question. */
-  async function askToClear(holds: () => unknown, question: () => string, title: string) {
-    if (!neighbours.isKnown()) await neighbours.look()
-    if (!(await mayClear())) return
-    const countLines = () => served.order?.goods?.length
-    const lines = countLines()
-    const staysSo = () => holds() && countLines() === lines
-    if ((await confirmWhile(staysSo, question(), title)) && (await mayClear())) await handleClearTable()
-  }
-
-  const hasNothing = () => !served.order || isEmptied(served.order)
-  /** For the wrong table, or guests who leave again without an order. */
-  async function offerClearing() {
-    const isUnused = () => hasNothing() && order.tableInfo.value?.table_status === TableState.inUse
-    if (!isUnused()) return notifyError('请先下单再进行结算～')
-    const reason = () => (neighbours.hasAny() ? '同桌的订单都已支付' : '这桌还没有下单')
-    await askToClear(isUnused, () => `${reason()}，是否确认清台？`, '清台')
-  }
-
   /** With the order and its table as they were just read. */
   async function startPayment() {
-    if (!(await suggestClearing())) return
+    if (!(await clearing.suggest())) return
     const current = order.served.order
-    const title = settledTitle()
+    const title = settledTitle(current, order.tableInfo.value)
     // Guests who have paid stay as long as they order more.
     const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isCompleted(current)
-    if (title && !ordersMore) {
-      if (!order.tableId) return notifyWarning(`${title}，无需结算`)
-      const others = () => (neighbours.hasAny() ? '同桌的订单也已支付，' : '')
-      return askToClear(settledTitle, () => `${title}，无需结算，${others()}是否确认清台？`, title)
-    }
+    if (title && !ordersMore) return order.tableId ? clearing.ask(title) : notifyWarning(`${title}，无需结算`)
     if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
-    if (!current || hasNothing()) return offerClearing()
+    if (!current || isEmptied(current)) return clearing.ask()
     if (needsNoPayment(current)) {
       served.bill = { of: 'order' }
       const isFree = () => needsNoPayment(order.served.order)
-      if (await confirmWhile(isFree, '该订单无需付款，是否确认完成订单？', '套餐订单')) await take(payInCash)
+      const question = '该订单无需付款，是否确认完成订单？'
+      if (await confirmWhile(session, order, isFree, question, '套餐订单')) await take(payInCash)
       return
     }
-    if (payment.isPocket.value) setClearTable(false)
+    if (payment.isPocket.value) clearing.untick()
     if (await payment.getOrderPayPrice()) openPayDialog()
   }
 
@@ -147,7 +87,7 @@ export function useCheckout(
   async function finishCombos() {
     if (cart.newGoodsList.value.length) return
     if (!store.state.config.storeSpeedPay || !needsNoPayment(order.served.order)) return void (await payAtOnce())
-    setClearTable(false)
+    clearing.untick()
     served.bill = { of: 'order' }
     await take(payInCash)
   }
@@ -155,7 +95,7 @@ export function useCheckout(
   async function handlePayGoods({ pay_id }: Pocket) {
     const answer = pay_id ? await fetchAddOrder({ id: pay_id }) : undefined
     if (!answer || isMissing(answer.amount)) throw refuseAnswer('没有读到待付金额')
-    setClearTable(false)
+    clearing.untick()
     payment.takePocket(answer, pay_id)
     // Perhaps it was paid on another device.
     if (!add(answer.amount)) await order.load()
@@ -164,13 +104,13 @@ export function useCheckout(
   }
 
   async function payWholeOrder() {
-    if (!(await suggestClearing())) return
+    if (!(await clearing.suggest())) return
     // The amount of the pocket stays until the other one is read.
     served.bill = { of: 'order', due: served.bill.due }
     await payment.getOrderPayPrice()
   }
 
-  function payInCash(clear_table = clearTableCode()) {
+  function payInCash(clear_table = clearing.code()) {
     const order_number = payment.orderNumber()
     const pocket = payment.isPocket.value && { pay_number: payment.charge().pay_number }
     return settle(() => payOrderOffline({ order_number, types: cash, clear_table, ...pocket }))
@@ -179,7 +119,7 @@ export function useCheckout(
   async function handleConfirmPayOrder() {
     if (!dialogs.showPayOrderDialog) return
     // He may go on to another table meanwhile.
-    const clear_table = clearTableCode()
+    const clear_table = clearing.code()
     const amount = await seenAmount()
     const received = add(payment.actual_pay.value)
     if (received > 0 && received < amount) return notifyWarning('实收金额小于应收金额')
@@ -190,7 +130,7 @@ export function useCheckout(
 
   async function handleBalancePayOrder(payer: { member_code: string } | { uid: number } | undefined) {
     if (!payer) return notifyWarning('当前订单未绑定用户')
-    const [types, clear_table] = [payment.balancePayTypes.value, clearTableCode()]
+    const [types, clear_table] = [payment.balancePayTypes.value, clearing.code()]
     const { pay_number, order_number } = await seenCharge()
     return settle(() => payOrder({ pay_number, order_number, types, clear_table, ...payer }))
   }
@@ -220,7 +160,7 @@ export function useCheckout(
     })
     if (!answer) throw refuseAnswer('没有读到支付单号')
     if (!dialogs.showFPayDialog || payment.typed.value !== typed) return false
-    setClearTable(false)
+    clearing.untick()
     const { order_number, amount, count_price = amount } = answer
     payment.takeBill({ of: 'amount', order_number, typed, due: { ...answer, count_price } })
     return true

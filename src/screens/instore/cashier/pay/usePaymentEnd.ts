@@ -1,45 +1,35 @@
 import { computed, watch } from 'vue'
-import { useRouter } from 'vue-router'
 import { fetchOrder } from '@/api/OrderApi'
-import { clearTable, fetchTable } from '@/api/StoreApi'
-import { SettleMode, TableOrderStatus } from '@/api/codes/merchant'
 import { PayType } from '@/api/codes/money'
-import { canOpen } from '@/core/canOpen'
 import { onConnectedAgain } from '@/core/connection'
 import { yuan } from '@/core/money'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { keepFresh } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
-import { LostAnswer, RequestError } from '@/core/request'
-import { pickNumber } from '@/screens/orders/shared/trip'
 import { store } from '@/store'
 import { onOrderNews } from '@/store/orderNews'
 import type { CartState } from '../cart/useCart'
 import type { GoodsState } from '../goods/useGoods'
 import { isCancelled, isEmptied, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
-import { beginWith, endPaying, markPaid, startPaying, type Step } from '../served'
+import { endPaying, markPaid, startPaying, type Step } from '../served'
 import { unlessRefused, type Session } from '../session'
-import { useNeighbours } from './neighbours'
+import type { ClearingState } from './clearing'
+import { useElsewhere } from './elsewhere'
 import type { PaymentState } from './usePayment'
-
-const tableBoard = '/business/store/table/board'
-const counter = '/business/store/cashier/order/0'
-
-export const setClearTable = (clear: boolean) => void store.dispatch('merchant/setPayOrderClearTable', clear)
-/** Thrown where the cashier has closed the dialog before anything was sent. */
-export const givenUp = new RequestError('closed')
 
 /** What follows a payment. It ends by the answer, by a push, or by both in either order. */
 export function usePaymentEnd(
-  { dialogs, busy, isOpen, lockedDuring }: Session,
+  session: Session,
   order: OrderState,
   cart: CartState,
   goods: GoodsState,
   payment: PaymentState,
+  clearing: ClearingState,
 ) {
-  const router = useRouter()
+  const { dialogs, busy, isOpen, lockedDuring } = session
   const { served } = order
+  const { elsewhere, tellFailure } = useElsewhere(session, order, payment)
   /** For the order, not for an amount without goods. */
   const isPayDialogOpen = () => dialogs.showPayOrderDialog && !payment.isFaceToFace.value
 
@@ -54,75 +44,6 @@ export function usePaymentEnd(
     payment.typedAmount.value = ''
     served.bill = { of: 'order' }
   }
-
-  function leaveTable() {
-    if (!isOpen()) return
-    // Somebody would look for them in vain.
-    if (cart.newGoodsList.value.length) notifyWarning('购物车里的商品已挂单')
-    // What is still told of the order concerns nobody here.
-    beginWith(served, 'none')
-    if ((history.state as { back?: string } | null)?.back) router.back()
-    else void router.replace(canOpen(router, tableBoard) ? tableBoard : counter)
-  }
-
-  const clearsTable = () => !!order.tableId && store.state.merchant.payOrderClearTable
-  const neighbours = useNeighbours(order)
-  /** Guests who pay first still wait for their meal. */
-  const payBeforeMeal = () => store.state.merchant.merchantStoreConfig.settle_mode === SettleMode.beforeMeal
-  /**
-   * Ticks "结算后清台", unless the guests or others at their table stay, or there is more to order. Tells whether the cashier
-   * can go on.
-   */
-  async function suggestClearing() {
-    if (!order.isRead.value) {
-      notifyWarning('订单还没有读取成功，请稍后再试')
-      return false
-    }
-    const isAlone = await neighbours.look()
-    // The tick belongs to the next table by now.
-    if (!isOpen()) return false
-    setClearTable(!!order.tableId && !payBeforeMeal() && isAlone && !cart.newGoodsList.value.length)
-    return true
-  }
-
-  /**
-   * A charge by code can't ask for the table to be cleared, so that is done here unless it has happened.
-   * Never over a debt: a push may tell of one guest's pocket, and guests may have ordered more since.
-   * Cash that another till took has no such charge: its clerk has decided about the table.
-   * Resolves with whether the table was left.
-   */
-  async function clearAndLeave(isTakenElsewhere = false): Promise<boolean> {
-    const [id, own, inCart] = [order.tableId, served.order?.id, cart.newGoodsList.value.length]
-    const table = (await unlessRefused(fetchTable({ id })))?.item
-    const isSeated = !!table?.order_id && (order.isShared() || table.order_id === own)
-    if (isSeated && isTakenElsewhere) return false
-    const isPartyOwing = isSeated && !order.isShared() && table?.order_status === TableOrderStatus.ordered
-    const reason = isPartyOwing ? '该桌台还有未支付的商品' : await neighbours.reasonToStay(own)
-    if (reason) {
-      notifyWarning(`${reason}，未清台`, elsewhere())
-      return false
-    }
-    const ordersMore = dialogs.showGoodsDialog || cart.newGoodsList.value.length > inCart
-    if (isSeated && isOpen() && ordersMore) return false
-    if (isSeated) await unlessRefused(clear())
-    leaveTable()
-    return true
-  }
-
-  /** For whoever has gone on to another table: what was taken, and where. */
-  function elsewhere() {
-    if (isOpen()) return undefined
-    if (payment.isFaceToFace.value) return '当面付'
-    return order.tableInfo.value?.title ?? `柜台订单 ${served.order ? pickNumber(served.order) : ''}`
-  }
-
-  function tellFailure(error: unknown, what: string): never {
-    const result = error instanceof LostAnswer ? '没有收到结果' : '没有完成'
-    if (!isOpen() && error !== givenUp) notifyWarning(`${what}${result}，请核对`, elsewhere())
-    throw error
-  }
-
-  const clear = () => clearTable({ id: order.tableId }).catch((error) => tellFailure(error, '清台'))
 
   /** Runs what takes money. */
   async function take(run: () => unknown) {
@@ -162,7 +83,7 @@ export function usePaymentEnd(
     void store.$serial?.closeScale()
     if (wasFaceToFace) return closeFaceToFace()
     closePayDialog()
-    if (clearsTable() && (await clearAndLeave())) return
+    if (clearing.isTicked() && (await clearing.afterPayment())) return
     if (!order.tableId) goods.showAll()
     served.bill = { of: 'order' }
     await order.load()
@@ -177,7 +98,8 @@ export function usePaymentEnd(
     notifySuccess('用户支付成功', dialogs.showFPayDialog ? '点餐订单（不是当面付）' : undefined)
     if (wasPayDialogOpen) closePayDialog()
     const isCash = served.order?.pay_types === PayType.cash
-    const haveLeft = wasPayDialogOpen && clearsTable() && (await lockedDuring(() => clearAndLeave(isCash)))
+    const haveLeft =
+      wasPayDialogOpen && clearing.isTicked() && (await lockedDuring(() => clearing.afterPayment(isCash)))
     if (!haveLeft) endOrder()
   }
 
@@ -268,10 +190,5 @@ export function usePaymentEnd(
   // After a lost answer a new order is known by its table alone, and an amount face to face may be paid.
   onRefusal(readAgain)
 
-  async function handleClearTable() {
-    await clear()
-    leaveTable()
-  }
-
-  return { take, settle, closeFaceToFace, handleClearTable, suggestClearing, neighbours }
+  return { take, settle, closeFaceToFace }
 }
