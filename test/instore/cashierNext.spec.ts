@@ -504,8 +504,9 @@ test('a clerk who may not see the tables goes on at the counter', async ({ open,
   const table = tableWhere(demo, ({ table_status, order_id }) => table_status === 3 && !order_id)
   await context.route('**/sys/admin/info', async (route) => {
     const response = await route.fetch()
-    const { data, ...answer } = await response.json()
-    await route.fulfill({ response, json: { ...answer, data: { ...data, roles: ['takeout'] } } })
+    const body = (await response.json()) as { data: { info: { roles: string[] } } }
+    body.data.info.roles = ['takeout']
+    await route.fulfill({ response, json: body })
   })
   const page = await open(`/business/store/cashier/order/${table.id}?mid=1`, { as: 'clerk' })
   const { cart, press } = counterOf(page, demo)
