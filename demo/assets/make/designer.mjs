@@ -31,7 +31,7 @@ const pages = {
   default: phone('#fed000', '钟楼街 18 号', rect(8, 46, 164, 18, '#fff', 9) + rect(8, 70, 164, 42, '#fff', 7) + dots(91, 5) + hero(118, '外卖新时代') + shopRows(182)),
   mine: phone('#fed000', '个人中心', rect(0, 40, 180, 66, '#fed000') + photo('avatar-03', 14, 50, 42, 42, 21) + lines(66, 62, 60) + rect(8, 114, 164, 132, '#fff', 7) + times(4, (at) => circle(24, 133 + at * 31, 7, tiles[at][1]) + rect(40, 130 + at * 31, 66, 6, '#8a8891', 3)) + hero(254, '邀请有礼')),
   customize: phone('#f5533d', '吃货节', hero(46, '全场 5 折起') + pair(110, 3) + pair(212, 9), '#fff', '#fff3ea'),
-  shop: phone('#fff', '欢迎光临', photo('shop-01', 8, 46, 164, 92, 7) + rect(8, 146, 164, 58, '#2b2430', 7) + words('会员卡', 20, 180, 14, '#f7d9a0') + pair(212, 1)),
+  '../../../public/static/shopPage': phone('#fff', '欢迎光临', photo('shop-01', 8, 46, 164, 92, 7) + rect(8, 146, 164, 58, '#2b2430', 7) + words('会员卡', 20, 180, 14, '#f7d9a0') + pair(212, 1)),
   vip: phone('#2b2430', '超级会员', rect(8, 48, 164, 76, '#3b3040', 8) + words('每月立省 30 元', 20, 92, 16, '#f7d9a0') + rect(8, 132, 164, 56, '#fff', 7) + dots(160, 5, '#d9ad63') + pair(198, 12), '#f7d9a0'),
   signIn: phone('#ff8a3d', '签到有礼', rect(8, 48, 164, 128, '#fff', 8) + words('已连续签到 2 天', 18, 74, 13, '#222') + dots(104, 7, '#ffd98a') + rect(22, 134, 136, 26, '#fead00', 13) + pair(186, 15), '#fff'),
   sharePoster: poster('#ff9a3d', '#e8453c', '邀请好友', photo('avatar-03', 50, 84, 80, 80, 40) + words('一起领 15 元红包', 90, 204, 15, '#fff', 'middle')),

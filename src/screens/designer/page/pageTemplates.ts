@@ -80,7 +80,7 @@ export const pagesData: PageTemplate[] = [
   },
   {
     name: '店铺主页',
-    thumb: 'assets/diy/shop.png',
+    thumb: '/static/shopPage.png',
     type: [3],
     layout: titled('欢迎光临', '#fff', '#000'),
     components: [

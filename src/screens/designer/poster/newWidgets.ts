@@ -92,7 +92,18 @@ export function group(title: string, children: NewWidget[], fields: Fields = {})
   }
 }
 
-export const samplePicture = (name: string) => `assets/diy/poster/${name}.webp`
+const samplePicture = (name: string) => `assets/diy/demo/${name}.png`
+/** The storage of every platform holds them, so a poster may keep them. */
+export const pictures = {
+  food: samplePicture('grid-01'),
+  tea: samplePicture('grid-02'),
+  burger: samplePicture('grid-03'),
+  chicken: samplePicture('grid-04'),
+  pizza: samplePicture('grid-05'),
+  qrcode: samplePicture('qrcode'),
+  shop: 'assets/ui/shop.png',
+  none: 'assets/ui/emptyImage.png',
+}
 
 const boundText =
   (title: string, data: string, sample: string, own: Fields) =>
@@ -101,41 +112,43 @@ const boundText =
 const boundImage =
   (title: string, data: string, sample: string, own: Fields) =>
   (place: Place, fields: Fields = {}) =>
-    image(title, samplePicture(sample), place, { data, ...own, ...fields })
+    image(title, sample, place, { data, ...own, ...fields })
 
-const sampleTime = '1735689600'
 const titles = [
   { value: 200, label: '资深美食家' },
   { value: 50, label: '干饭达人' },
   { value: 0, label: '尝鲜新人' },
 ]
 
-/** Widgets that the client app fills with its own data. Here they show sample values. */
+/**
+ * Widgets that the client app fills with its own data. One that doesn't know a value prints the sample, so no sample may pass
+ * for a real value.
+ */
 export const bound = {
-  qrcode: boundImage('二维码', 'qrcode', 'qrcode', { icon: 'qrcode', qrType: 'default', color: '#000' }),
-  avatar: boundImage('用户头像', 'member.avatar', 'avatar', { icon: 'b-mine' }),
-  userName: boundText('用户昵称', 'member.user_name', '爱吃面的小鹿', { icon: 'user' }),
-  inviteCode: boundText('邀请码', 'member.invite_code', 'A8K2Q6', { icon: 'b-share' }),
-  joined: boundText('注册时间', 'member.created_at', sampleTime, { icon: 'form-calendar', format: 'yyyy-mm-dd' }),
-  shopLogo: boundImage('商户LOGO', 'merchant.thumb', 'shop', { icon: 'b-merchant' }),
-  shopName: boundText('商户名称', 'merchant.title', '老街牛肉面', { icon: 'title', fontWeight: 'bold' }),
-  shopAddress: boundText('商户地址', 'merchant.address', '钟楼街 18 号', { icon: 'b-location' }),
-  shopPhone: boundText('商户电话', 'merchant.mobile', '400-000-1234', { icon: 'b-tel' }),
-  shopNotice: boundText('商户简介', 'merchant.seller_said', '慢火熬汤，现点现做', { icon: 'notice' }),
-  goodsPicture: boundImage('商品图片', 'goods.thumb', 'noodles', { icon: 'b-goods' }),
-  goodsName: boundText('商品名称', 'goods.title', '招牌红烧牛肉面', { icon: 'title', fontWeight: 'bold' }),
-  price: boundText('商品价格', 'goods.price', '￥18.80', { icon: 'b-price', color: '#f0412d', fontWeight: 'bold' }),
-  originalPrice: boundText('商品原价', 'goods.original_price', '￥26.00', {
+  qrcode: boundImage('二维码', 'qrcode', pictures.qrcode, { icon: 'qrcode', qrType: 'default', color: '#000' }),
+  avatar: boundImage('用户头像', 'member.avatar', pictures.none, { icon: 'b-mine' }),
+  userName: boundText('用户昵称', 'member.user_name', '用户昵称', { icon: 'user' }),
+  inviteCode: boundText('邀请码', 'member.invite_code', '邀请码', { icon: 'b-share' }),
+  joined: boundText('注册时间', 'member.created_at', '注册日期', { icon: 'form-calendar', format: 'yyyy-mm-dd' }),
+  shopLogo: boundImage('商户LOGO', 'merchant.thumb', pictures.shop, { icon: 'b-merchant' }),
+  shopName: boundText('商户名称', 'merchant.title', '商户名称', { icon: 'title', fontWeight: 'bold' }),
+  shopAddress: boundText('商户地址', 'merchant.address', '商户地址', { icon: 'b-location' }),
+  shopPhone: boundText('商户电话', 'merchant.mobile', '商户电话', { icon: 'b-tel' }),
+  shopNotice: boundText('商户简介', 'merchant.seller_said', '商户简介', { icon: 'notice' }),
+  goodsPicture: boundImage('商品图片', 'goods.thumb', pictures.none, { icon: 'b-goods' }),
+  goodsName: boundText('商品名称', 'goods.title', '商品名称', { icon: 'title', fontWeight: 'bold' }),
+  price: boundText('商品价格', 'goods.price', '￥0.00', { icon: 'b-price', color: '#f0412d', fontWeight: 'bold' }),
+  originalPrice: boundText('商品原价', 'goods.original_price', '￥0.00', {
     icon: 'line',
     color: '#999',
     textDecoration: 'line-through',
   }),
-  orderCount: boundText('下单次数', 'bill.order_count', '128', { icon: 'b-order' }),
-  spent: boundText('消费金额', 'bill.pay_price', '3268.50', { icon: 'b-wallet' }),
-  favouriteShop: boundText('最爱店铺', 'bill.merchant_title', '老街牛肉面', { icon: 'b-collect' }),
-  latestOrder: boundText('最晚一单', 'bill.latest_at', sampleTime, { icon: 'form-time', format: 'hh:MM' }),
-  daysTogether: boundText('相伴天数', 'member.created_at', sampleTime, { icon: 'b-sign-in', format: 'days' }),
-  rank: boundText('吃货称号', 'bill.order_count', '128', { icon: 'b-vip', format: 'rank', formatOptions: titles }),
+  orderCount: boundText('下单次数', 'bill.order_count', '0', { icon: 'b-order' }),
+  spent: boundText('消费金额', 'bill.pay_price', '0.00', { icon: 'b-wallet' }),
+  favouriteShop: boundText('最爱店铺', 'bill.merchant_title', '商户名称', { icon: 'b-collect' }),
+  latestOrder: boundText('最晚一单', 'bill.latest_at', '下单时间', { icon: 'form-time', format: 'hh:MM' }),
+  daysTogether: boundText('相伴天数', 'member.created_at', '天数', { icon: 'b-sign-in', format: 'days' }),
+  rank: boundText('吃货称号', 'bill.order_count', '0', { icon: 'b-vip', format: 'rank', formatOptions: titles }),
 }
 
 export const scanCard = (left: number, top: number, heading: string, line: string) =>

@@ -50,7 +50,11 @@ test('every kind has templates, and every picture and icon of the templates and 
     ...posterPageTemplates.flatMap(({ components }) => components),
     ...posterWidgetCatalogue.flatMap(({ widget }) => widget.flatMap(withUuids)),
   ]
-  const pictures = [...posterPageTemplates.map(({ thumb }) => thumb), ...widgets.flatMap(({ src }) => src ?? [])]
-  expect(pictures.filter((key) => !existsSync(join(import.meta.dirname, '../../../../demo', key)))).toEqual([])
+  const root = join(import.meta.dirname, '../../../..')
+  const files = [
+    ...posterPageTemplates.map(({ thumb }) => join(root, 'public', thumb)),
+    ...widgets.flatMap(({ src }) => (src ? join(root, 'demo', src) : [])),
+  ]
+  expect(files.filter((file) => !existsSync(file))).toEqual([])
   expect(widgets.filter(({ icon = '' }) => !(icon in icons))).toEqual([])
 })

@@ -1,6 +1,6 @@
 import { PosterType } from '@/api/codes/designer'
 import type { CatalogueGroup } from '../canvas/design'
-import { bound, box, disc, image, rounded, samplePicture, scanCard, text, userCard } from './newWidgets'
+import { bound, box, disc, image, pictures, rounded, scanCard, text, userCard } from './newWidgets'
 
 const { plain, personal, shop, goods, payment, brochure } = PosterType
 const greetings = ['今天也要好好吃饭', '唯有美食不可辜负', '吃饱了才有力气追梦']
@@ -16,7 +16,7 @@ export const posterWidgetCatalogue: CatalogueGroup[] = [
         textAlign: 'center',
       }),
       text('文本', '在右侧输入文本内容', [75, 240, 600]),
-      image('图片', samplePicture('pizza'), [225, 320, 300]),
+      image('图片', pictures.pizza, [225, 320, 300]),
       bound.qrcode([275, 760, 200]),
       box('矩形', '#fead00', [175, 360, 400, 240], rounded(16)),
       disc('圆形', 'linear-gradient(135deg, #fed000, #f37b1d)', [255, 400, 240]),

@@ -1,6 +1,6 @@
 import { PosterType } from '@/api/codes/designer'
 import { withUuids, type CatalogueEntry, type PosterPage } from '../canvas/design'
-import { bound, box, disc, group, image, rounded, samplePicture, scanCard, text, userCard } from './newWidgets'
+import { bound, box, disc, group, image, pictures, rounded, scanCard, text, userCard } from './newWidgets'
 import { blankPoster, type PosterDesign } from './posterRecord'
 
 export interface PosterTemplate extends PosterDesign {
@@ -22,7 +22,7 @@ function template(
   return {
     type,
     title: page.name,
-    thumb: samplePicture(`template-${key}`),
+    thumb: `/static/posters/${key}.webp`,
     layout,
     components: entries.flatMap(withUuids),
   }
@@ -36,8 +36,8 @@ const line = (content: string, top: number, color = '#fff') =>
   text('副标题', content, [40, top, 670], centred(30, color))
 const pill = (content: string, top: number, background: string, color: string, more = {}) =>
   text('标签', content, [185, top, 380], { ...centred(32, color), lineHeight: 2, background, ...rounded(32), ...more })
-const plate = (name: string, left: number, top: number, size: number) =>
-  image('配图', samplePicture(name), [left, top, size], { ...rounded(size / 2), borderWidth: 8, borderColor: '#fff' })
+const plate = (name: keyof typeof pictures, left: number, top: number, size: number) =>
+  image('配图', pictures[name], [left, top, size], { ...rounded(size / 2), borderWidth: 8, borderColor: '#fff' })
 const bubbles = (color = '#fff') => [
   disc('装饰', color, [560, 30, 160], { opacity: 0.14 }),
   disc('装饰', color, [20, 330, 90], { opacity: 0.14 }),
@@ -79,7 +79,10 @@ export const posterPageTemplates: PosterTemplate[] = [
     scanCard(60, 820, '长按扫码 立即领取', '首单立减，最快 30 分钟送达'),
   ]),
   template('daily', [personal, plain], { name: '每日一餐', background: '#f6efe3' }, [
-    image('配图', samplePicture('salad'), [0, 0, 750, 560]),
+    box('底色', '#dfe8d3', [0, 0, 750, 560]),
+    plate('tea', 60, 270, 190),
+    plate('pizza', 500, 270, 190),
+    plate('food', 205, 100, 340),
     heading('今天也要好好吃饭', 590, '#33502f', 68),
     line('三餐四季，都有人为你送到', 700, '#7d8a6f'),
     box('分割线', '#d8ceb9', [60, 800, 630, 2]),
@@ -93,8 +96,8 @@ export const posterPageTemplates: PosterTemplate[] = [
     bound.shopLogo([285, 210, 180], { ...rounded(36), borderWidth: 8, borderColor: '#fff' }),
     bound.shopName([90, 404, 570], centred(48, '#222')),
     bound.shopNotice([90, 478, 570], centred(26, '#888')),
-    ...['noodles', 'dumplings', 'tea'].map((name, index) =>
-      image('配图', samplePicture(name), [90 + index * 196, 570, 178], rounded(20)),
+    ...[pictures.food, pictures.chicken, pictures.tea].map((picture, index) =>
+      image('配图', picture, [90 + index * 196, 570, 178], rounded(20)),
     ),
     scanCard(60, 820, '扫码进店点餐', '新客下单更优惠'),
   ]),
@@ -102,7 +105,7 @@ export const posterPageTemplates: PosterTemplate[] = [
     box('边框', '', [24, 24, 702, 1032], { borderWidth: 3, borderColor: '#f3cf8b', ...rounded(20) }),
     bound.shopName([75, 70, 600], centred(40, '#f3cf8b')),
     heading('盛大开业', 130, '#ffe9bd', 120),
-    plate('noodles', 195, 330, 360),
+    bound.shopLogo([220, 325, 310], { ...rounded(155), borderWidth: 8, borderColor: '#fff' }),
     pill('全场 8 折 进店有礼', 660, '#f3cf8b', '#7d1018', { fontWeight: 'bold' }),
     bound.qrcode([285, 770, 180], rounded(16)),
     bound.shopAddress([75, 974, 600], centred(26, '#f3cf8b')),
@@ -139,7 +142,7 @@ export const posterPageTemplates: PosterTemplate[] = [
     line('这一年，每一口都算数', 560, '#d9d2ff'),
     plate('burger', 60, 860, 220),
     plate('tea', 480, 900, 200),
-    plate('noodles', 205, 700, 340),
+    plate('food', 205, 700, 340),
     pill('开启我的账单', 1280, '#ffd666', '#2c1d70', { fontWeight: 'bold', link: '{ "type": "auth" }' }),
   ]),
   template('billFigures', [brochure], { name: '年度账单 · 中间页', background: night, sort: 1 }, [
@@ -164,8 +167,8 @@ export const posterPageTemplates: PosterTemplate[] = [
     box('页眉', gradient('#ff9a3d', '#f0541e'), [0, 0, 750, 620]),
     heading('合作手册', 170, '#fff', 110),
     line('把好味道送到更多人手里', 350),
-    ...['noodles', 'pizza', 'dumplings', 'salad'].map((name, index) =>
-      image('配图', samplePicture(name), [60 + (index % 2) * 325, 480 + Math.floor(index / 2) * 325, 305], rounded(28)),
+    ...[pictures.food, pictures.pizza, pictures.chicken, pictures.tea].map((picture, index) =>
+      image('配图', picture, [60 + (index % 2) * 325, 480 + Math.floor(index / 2) * 325, 305], rounded(28)),
     ),
     line('零门槛入驻 · 专人辅导 · 次日结算', 1170, '#a8541c'),
     scanCard(60, 1280, '扫码申请入驻', '一个工作日内与您联系'),
