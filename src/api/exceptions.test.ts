@@ -4,11 +4,14 @@ import * as AdminApi from './AdminApi'
 import * as AgentApi from './AgentApi'
 import * as ConfigApi from './ConfigApi'
 import * as MemberApi from './MemberApi'
+import * as MerchantApi from './MerchantApi'
+import * as ModApi from './ModApi'
 import * as SvTeamApi from './SvTeamApi'
 import * as SystemCliApi from './SystemCliApi'
 
 vi.mock('@/core/notice', () => ({ notifyError: () => {} }))
 const sent = vi.hoisted(() => [] as { line: string; body: unknown }[])
+const answered = vi.hoisted(() => ({ data: undefined as unknown }))
 vi.mock('axios', async (original) => {
   const real = await original<{ default: typeof axios }>()
   real.default.defaults.adapter = async (config) => {
@@ -16,7 +19,7 @@ vi.mock('axios', async (original) => {
       line: `${config.method!.toUpperCase()} ${real.default.getUri(config).replace(/^.*\/sys\//, '')}`,
       body: typeof config.data === 'string' ? JSON.parse(config.data) : config.data,
     })
-    return { data: { code: 20000 }, status: 200, statusText: '', headers: {}, config }
+    return { data: { code: 20000, ...answered }, status: 200, statusText: '', headers: {}, config }
   }
   return real
 })
@@ -74,6 +77,26 @@ it.each<[string, () => Promise<unknown>, string, unknown?]>([
 ])('sends %s as the back end reads it', async (_, call, line, body) => {
   await call()
   expect(sent).toEqual([{ line, body }])
+})
+
+const account = { id: 5, balance: 3, values: { ability: { 40: 15 } } }
+const rules = { withdraw_min: 10 }
+const owner = { id: 2, title: '城西' }
+it.each<[string, unknown, () => Promise<unknown>, object | undefined]>([
+  ['a bare account', account, () => ModApi.fetchAbilityAccount({ source: 2, user_id: 2 }), account],
+  ['one as an item', { item: account }, () => ModApi.fetchAbilityAccount({ source: 2, user_id: 2 }), account],
+  [
+    'one with its owner',
+    { ...account, item: owner },
+    () => ModApi.fetchAbilityAccount({ source: 2, user_id: 2 }),
+    account,
+  ],
+  ['bare rules', rules, MerchantApi.fetchMerchantWithdrawConfig, rules],
+  ['rules as an item', { item: rules }, MerchantApi.fetchMerchantWithdrawConfig, rules],
+])('reads %s', async (_, data, call, item) => {
+  answered.data = data
+  expect(await call()).toMatchObject({ item })
+  answered.data = undefined
 })
 
 it('uploads a replaced picture as a form', async () => {

@@ -243,6 +243,17 @@ test("a review's keyword is checked by its kind, and its order opens", async ({ 
   expect(searchOf(await request)).toMatchObject({ deliverer_id: '2', pic: 'false', no_sys: 'true' })
 })
 
+test("an agent's new team is his area's", async ({ open }) => {
+  const page = await open(teamList, { as: 'agent', saved: { agent: { areaId: 1 } } })
+  await button(page, '添加').click()
+  const form = drawer(page, '添加团队')
+  await form.getByLabel('团队名称').fill('夜宵专送队')
+  await form.getByLabel('每单固定').fill('6')
+  const adding = sent(page, 'POST', 'delivery/team')
+  await button(form, '提交').click()
+  expect((await adding).postDataJSON().item).toMatchObject({ title: '夜宵专送队', area_id: 1 })
+})
+
 test("an agent sees the platform's team without its keys, and can't change it", async ({ open, demo }) => {
   for (const id of [2, 3]) Object.assign(demo.platform.records.deliveryTeams.get(id), { is_open: 1, area_id: 0 })
   const page = await open(teamList, { as: 'agent', saved: { agent: { areaId: 1 } } })

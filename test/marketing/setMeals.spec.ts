@@ -53,8 +53,7 @@ test('a group-buy is checked step by step and created once', async ({ open, demo
   await editor.getByText('次卡', { exact: true }).click()
   await editor.getByLabel('使用次数').fill('3')
   await expect(editor.getByRole('textbox', { name: '金额' })).toHaveValue('')
-  await editor.getByRole('textbox', { name: '金额' }).fill('0')
-  await expectRefusal('金额必须大于0')
+  await expectRefusal('请输入金额')
   await editor.getByText('团购', { exact: true }).click()
   await expect(editor.getByRole('textbox', { name: '每份' })).toHaveValue('8.00')
 

@@ -70,6 +70,19 @@ test('an agent binds a rider to his area without withdrawal settings', async ({ 
   await expect(row(page, mobile)).toBeVisible()
 })
 
+test('a rider whose settings may not be read keeps them, but for what was typed', async ({ open, demo }) => {
+  const page = await open('/takeout/delivery/team/areaList', { as: 'agent', saved: inArea })
+  await button(page, '添加').click()
+  const form = page.getByRole('dialog', { name: '添加配送员' })
+  demo.platform.troubles.push({ path: 'delivery/deliverer', times: 9, code: 40003, msg: '没有权限' })
+  await chooseRider(page, form, demo.platform.records.deliverers.get(20).mobile)
+  await field(form, '每日接单限制').fill('40')
+  const body = await sentBy(page, 'bindPlatformDeliverer', () => button(form, '提交').click())
+  expect(Object.keys(body).sort()).toEqual(['avatar', 'deliverer_id', 'match_limit', 'nick_name', 'team_id', 'types'])
+  await expect(page.getByText('请在“编辑”中设置他的收入和提现')).toBeVisible()
+  await expect(page.getByText('没有权限')).toHaveCount(0)
+})
+
 test('a rider whose fee rate and highest fee were emptied withdraws without them', async ({ open }) => {
   const page = await open(teamRiders, { as: 'admin' })
   await button(page, '编辑').first().click()

@@ -3,7 +3,7 @@ import type { Fields } from '../../demo/kit'
 import { formItem, storedPage } from '../designer/helpers'
 import { expect, test, type AccountName } from '../fixtures'
 import type { Demo } from '../signIn'
-import { button, notice } from '../page'
+import { button, confirm, notice, row, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 // A back end may answer less than the demo platform does, or in another form. The screens go on with that.
@@ -20,6 +20,8 @@ interface PoorAnswer {
 
 const firstOrderOf = (demo: Demo, shop: number) =>
   demo.platform.records.orders.rows.find(({ merchant_id }) => merchant_id === shop)!.order_number
+
+const withoutAreaId = (team: Fields) => ({ ...team, area_id: undefined })
 
 const cases: PoorAnswer[] = [
   {
@@ -76,6 +78,77 @@ const cases: PoorAnswer[] = [
         await button(page, '保存海报').click()
         await expect.poll(() => design.title).toBe(name)
       }
+    },
+  },
+  {
+    what: 'a module whose agent switches were never saved gets them',
+    as: 'admin',
+    address: '/agent/config/setMod/2',
+    answers: { 'agent/modConfig': () => ({}) },
+    async works(page) {
+      await page.getByRole('switch', { name: '是否开启代理' }).press('Space')
+      expect(await sentBy(page, 'agent/modConfig', () => button(page, '保存配置').click())).toEqual({
+        id: 2,
+        is_agent: 1,
+      })
+    },
+  },
+  {
+    what: 'a premium is changed beside others, though the answer names the owner as the item',
+    as: 'admin',
+    address: '/system/abilityAccount',
+    answers: { 'mod/abilityAccount': (data) => ({ ...data, item: { id: 1, title: '城西' } }) },
+    async works(page, demo) {
+      const { abilityAccounts, areas } = demo.platform.records
+      const account = abilityAccounts.rows.find(({ source }) => source === 2)!
+      const before = account.values.ability
+      await button(row(page, areas.get(account.user_id).title).first(), '策略').click()
+      await page.getByLabel('语音业务溢价比例').fill('5')
+      const sent = await sentBy(page, 'mod/abilityAccount', () => button(page, '确认').click())
+      expect(sent.values.ability).toEqual({ ...before, 41: 5 })
+    },
+  },
+  {
+    what: "an agent's balance is found where the list isn't limited to him",
+    as: 'admin',
+    address: '/agent/list',
+    answers: {
+      'agent/list': ({ items }) => ({ items: [{ id: 99, real_name: '新代理' }, ...(items as Fields[])], total: 9 }),
+    },
+    async works(page) {
+      const balance = page.getByRole('button', { name: /余额 ￥/ }).first()
+      const amount = /￥.+/.exec(await balance.innerText())![0]
+      await balance.click()
+      await expect(page.getByRole('dialog', { name: '充值' }).locator('strong')).toHaveText(amount)
+    },
+  },
+  {
+    what: "an agent changes his area's team that has no area id",
+    as: 'agent',
+    address: '/takeout/delivery/team/teamList?area=1',
+    answers: {
+      'delivery/teamList': ({ items, total }) => ({ total, items: (items as Fields[]).map(withoutAreaId) }),
+      'delivery/team': ({ item } = {}) => ({ item: withoutAreaId(item as Fields) }),
+    },
+    async works(page) {
+      await button(row(page, '城西专送队'), '团队编辑').click()
+      const form = page.getByRole('dialog', { name: '编辑团队' })
+      await form.getByLabel('负责人').fill('林晓')
+      const sent = await sentBy(page, 'delivery/team', () => button(form, '提交').click())
+      expect(sent).toMatchObject({ id: 1, area_id: 1, principal: '林晓' })
+    },
+  },
+  {
+    what: 'a refund is approved by somebody who may not read orders',
+    as: 'admin',
+    address: '/store/order/refundList?status=1',
+    answers: {},
+    async works(page, demo) {
+      demo.platform.troubles.push({ path: 'order/order', times: 9, code: 40003, msg: '没有权限' })
+      await button(page, '通过').first().click()
+      await confirm(page)
+      await expect(notice(page, '操作成功')).toBeVisible()
+      await expect(page.getByText('没有权限')).toHaveCount(0)
     },
   },
 ]
