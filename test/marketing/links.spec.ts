@@ -1,14 +1,17 @@
 import type { Page } from '@playwright/test'
 import ExcelJS from 'exceljs'
 import { expect, test } from '../fixtures'
-import { button } from '../page'
+import { button, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const address = '/takeout/app/short_link/list'
 const edit = (page: Page, title: string) =>
   page.getByRole('row').filter({ hasText: title }).getByRole('button', { name: '编辑' }).click()
 
-test('editing a short link changes its target and keeps its key and expiry', async ({ open, demo }) => {
+test('editing a short link changes its target, keeps its key and sends the days that are left', async ({
+  open,
+  demo,
+}) => {
   const stored = demo.platform.records.linkCodes.rows.find(({ title }) => title === '春日活动短链')!
   stored.expiration_time! -= 5000
   const before = { ...stored }
@@ -17,9 +20,21 @@ test('editing a short link changes its target and keeps its key and expiry', asy
   await expect(page.getByLabel('过期时间')).toHaveValue('60')
   await expect(page.getByLabel('跳转路径')).toHaveValue(before.code!)
   await page.getByLabel('跳转路径').fill('pages/activity/summer')
-  await button(page, '确认').click()
+  const sent = await sentBy(page, 'merchant/updateLinkCode', () => button(page, '确认').click())
+  expect(sent).toMatchObject({ id: stored.id, expiration_time: 60 })
   await expect(page.getByRole('cell', { name: 'pages/activity/summer' })).toBeVisible()
-  expect(stored).toMatchObject({ path: before.path, expiration_time: before.expiration_time })
+  expect(stored.path).toBe(before.path)
+})
+
+test('a link that has expired asks for a new expiry', async ({ open }) => {
+  const page = await open(address, { as: 'admin' })
+  await edit(page, '去年中秋短链')
+  await page.getByLabel('标题').fill('今年中秋短链')
+  await button(page, '确认').click()
+  await expect(page.getByText('链接已过期，请填写新的过期时间')).toBeVisible()
+  await page.getByLabel('过期时间').fill('7')
+  const sent = await sentBy(page, 'merchant/updateLinkCode', () => button(page, '确认').click())
+  expect(sent).toMatchObject({ title: '今年中秋短链', expiration_time: 7 })
 })
 
 test('an expiry beyond the limit is refused, not cut', async ({ open, demo }) => {

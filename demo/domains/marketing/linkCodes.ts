@@ -81,11 +81,13 @@ export const linkCodes: Domain = {
     },
     'PUT merchant/updateLinkCode': ({ records, input }) => {
       const stored = records.linkCodes.get(input.id)
-      const { types, times, code, path, expiration_time } = stored
+      const { types, times, code, path } = stored
+      // A follow code expires when its provider says so.
+      const expiration_time = types === LinkKind.follow ? stored.expiration_time : expiryAfter(input.expiration_time)
       Object.assign(stored, input, types === LinkKind.short ? { path, code: input.path } : { code }, {
         types,
         times,
-        expiration_time: 'expiration_time' in input ? expiryAfter(input.expiration_time) : expiration_time,
+        expiration_time,
       })
     },
     'DELETE merchant/removeLinkCode': ({ records, input }) => {
