@@ -138,7 +138,7 @@ export const updateGoodsLimit = (limit: { order_limit: number }) =>
   request({ url: 'merchant/goodsLimit', method: 'PUT', data: limit })
 
 export const fetchLuckyDrawList = (
-  query: Paging & Period & { status?: number; area_id?: number; keyword?: string } = {},
+  query: Paging & Period & { /** Empty for all. */ status?: number | ''; area_id?: number; keyword?: string } = {},
 ) => request<ListResult<LuckyDraw>>({ url: 'merchant/luckyDrawList', method: 'GET', params: query })
 export const fetchLuckyDraw = (query: Id) =>
   request<ItemResult<LuckyDraw>>({ url: 'merchant/luckyDraw', method: 'GET', params: query })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
-import { row } from '../page'
+import { row, sentBy } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const balanceLink = (page: Page, index = 0) => row(page, '罗启明').getByRole('button', { name: /余额/ }).nth(index)
@@ -54,9 +54,10 @@ test('a refused switch goes back; an agent is deleted only with the code', async
 
   // Another window has changed the payout account since the list was read.
   const agent = demo.platform.records.agents.get(4)
-  agent.bank_account = '6222'
+  Object.assign(agent, { bank_account: '6222', password: 'digest' })
   await outwaitClickGuard(page)
-  await row(page, '韩冬').getByText('禁用').click()
+  const sent = await sentBy(page, 'agent/agentBase', () => row(page, '韩冬').getByText('禁用').click())
+  expect(sent).not.toHaveProperty('password')
   await expect(page.getByText('修改成功')).toBeVisible()
   expect(agent).toMatchObject({ status: 1, bank_account: '6222' })
 

@@ -93,3 +93,5 @@ export const withServiceFee = (row: FigureRow): FigureRow => ({
 /** Rows of several order types or shops may share an id, and summed ones have none. */
 export const figureRowKey = (row: FigureRow) =>
   [row.id, row.order_types, row.time, row.merchant?.id, row.area?.id].join(':')
+/** An export leaves out the rows that it already has. Summed ones that name no shop can't be told apart: it keeps them all. */
+export const exportedRowKey = (row: FigureRow) => (row.id || row.merchant?.id ? figureRowKey(row) : undefined)
