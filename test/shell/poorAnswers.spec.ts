@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
 import { formItem, storedPage } from '../designer/helpers'
 import { expect, test, type AccountName } from '../fixtures'
+import { counterOf, paymentCode } from '../instore/counter'
+import { scan } from '../instore/scan'
 import type { Demo } from '../signIn'
 import { button, confirm, notice, row, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
@@ -22,6 +24,14 @@ const firstOrderOf = (demo: Demo, shop: number) =>
   demo.platform.records.orders.rows.find(({ merchant_id }) => merchant_id === shop)!.order_number
 
 const withoutAreaId = (team: Fields) => ({ ...team, area_id: undefined })
+
+const counter = '/business/store/cashier/order/0?mid=1&order_id=0'
+async function orderEgg(page: Page, demo: Demo) {
+  const cashier = counterOf(page, demo)
+  await cashier.add('溏心卤蛋')
+  await cashier.press('下单')
+  return cashier
+}
 
 const cases: PoorAnswer[] = [
   {
@@ -149,6 +159,52 @@ const cases: PoorAnswer[] = [
       await confirm(page)
       await expect(notice(page, '操作成功')).toBeVisible()
       await expect(page.getByText('没有权限')).toHaveCount(0)
+    },
+  },
+  {
+    what: 'cash is taken for an order whose price names no payment number; a payment code needs one',
+    as: 'merchant',
+    address: counter,
+    answers: { 'order/orderPayPrice': ({ pay_number: _, ...price }) => price },
+    async works(page, demo) {
+      const { press, pay, due, lastOrder } = await orderEgg(page, demo)
+      await expect(due).toContainText('￥')
+      await scan(page, paymentCode)
+      await expect(notice(page, '没有读到支付单号')).toBeVisible()
+      await press('现金收款', pay)
+      await expect(notice(page, '已确认付款')).toBeVisible()
+      expect(lastOrder()).toMatchObject({ pay_types: 9, behind_pay_price: 0 })
+    },
+  },
+  {
+    what: 'nothing is taken for an order whose price is empty',
+    as: 'merchant',
+    address: counter,
+    answers: { 'order/orderPayPrice': () => ({}) },
+    async works(page, demo) {
+      const { pay, lastOrder } = await orderEgg(page, demo)
+      await expect(notice(page, '应收金额没有读取成功')).toBeVisible()
+      await expect(pay).toBeHidden()
+      expect(lastOrder().pay_at).toBe(0)
+    },
+  },
+  {
+    what: "counts and amounts that are missing on a shop's home read as unknown",
+    as: 'merchant',
+    address: '/business/index?mid=1',
+    answers: { 'delivery/survey': () => ({}), 'merchant/fetchDeliveryAccountBalance': () => ({ item: {} }) },
+    async works(page) {
+      await expect(page.getByRole('region', { name: '骑手概况' }).getByRole('listitem').first()).toHaveText('- 骑手')
+      await expect(page.getByRole('definition').last()).toHaveText('-')
+    },
+  },
+  {
+    what: 'a business group of which nothing is told can be made and made anew',
+    as: 'admin',
+    address: '/scrm/index',
+    answers: { 'scrm/scrmChat': ({ item }) => ({ item: { ...(item as Fields), chat_id: undefined } }) },
+    async works(page) {
+      for (const name of ['创建业务群', '重建业务群']) await expect(button(page, name)).toBeEnabled()
     },
   },
 ]
