@@ -1,5 +1,6 @@
 import { ElNotification, type NotificationParams } from 'element-plus/es/components/notification/index.mjs'
 import 'element-plus/es/components/notification/style/css.mjs'
+import type { VNode } from 'vue'
 
 /**
  * Notices stand at the lower left, where no screen has its main buttons: those are in bars at the top, at the right, and
@@ -20,6 +21,9 @@ interface Notice {
   duration: number
   /** `left` had the focus until the click took it. */
   onClick?: (left: Element | null) => void
+  /** In place of the message, where it holds more than text. */
+  content?: VNode
+  onClose?: () => void
 }
 
 /** The notices on screen by their content; `repeat` takes a repetition of one. */
@@ -43,7 +47,7 @@ function withoutKeyboard<Opened>(open: () => Opened): Opened {
 
 /** An identical notice that is still open gets a count and a fresh timer instead of a twin. */
 function show(notice: Notice) {
-  const { type, title, message, isHtml, duration } = notice
+  const { type, title, message, isHtml, duration, content } = notice
   const key = keyOf(notice)
   const twin = openNotices.get(key)
   if (twin) return void twin.repeat(notice)
@@ -56,7 +60,7 @@ function show(notice: Notice) {
   const options: NotificationParams = {
     type,
     title,
-    message: typeof message === 'string' ? message : message(count),
+    message: content ?? (typeof message === 'string' ? message : message(count)),
     dangerouslyUseHTMLString: isHtml,
     // The library's own timer can't be restarted.
     duration: 0,
@@ -71,6 +75,7 @@ function show(notice: Notice) {
     onClose() {
       clearTimeout(timer)
       openNotices.delete(key)
+      notice.onClose?.()
     },
   }
   const { close } = duration ? ElNotification(options) : withoutKeyboard(() => ElNotification(options))
@@ -113,7 +118,8 @@ export const notifyInfo = notifyAs('info', '提醒')
 export const notifyError = notifyAs('error', '错误')
 
 /** A warning that stays while its reason lasts: call the result when it ends. */
-export const notifyLasting = (message: string) => show({ type: 'warning', title: '温馨提示', message, duration: 0 })
+export const notifyLasting = (message: string, more?: Pick<Notice, 'content' | 'onClose'>) =>
+  show({ type: 'warning', title: '温馨提示', message, duration: 0, ...more })
 
 /** More would cover the menu. */
 const mostMessages = 3

@@ -96,8 +96,9 @@ export interface MerchantState {
   tableOrder: Partial<TableOrder>
   automaticCloud: boolean
   automaticOrder: boolean
-  /** The shops for which this computer prints and accepts by itself. */
-  automaticShops: number[]
+  /** The shops for which this computer prints and accepts by itself, and those for which it was told not to. */
+  automaticShops: (number | string)[]
+  manualShops: (number | string)[]
   crawlerPlatform: string
   crawlerZip: { watermark: string; w: number; h: number; q: number }
   crawlerAiFine: MenuFieldMap
@@ -152,6 +153,7 @@ export const merchant = defineModule({
     automaticCloud: true,
     automaticOrder: false,
     automaticShops: [],
+    manualShops: [],
     crawlerPlatform: 'mt',
     crawlerZip: { watermark: '', w: 1200, h: 1200, q: 100 },
     crawlerAiFine: defaultMenuFieldMap(),

@@ -35,6 +35,7 @@ const savedFields: FieldNames = {
     'automaticCloud',
     'automaticOrder',
     'automaticShops',
+    'manualShops',
     'printerList',
     'crawlerAiFine',
     'crawlerPlatform',
@@ -74,6 +75,7 @@ const shopFields = ['merchantInfo', 'merchantStoreConfig', 'printerTmpl', 'pendi
 const sharedSwitches = [
   'automaticOrder',
   'automaticShops',
+  'manualShops',
   'automaticCloud',
   'printerList',
   'lodopBaseURL',

@@ -263,15 +263,40 @@ test('a computer prints for the shop in which it was set up, and for another one
   await page.reload()
   await connection
   const place = () => placeOrder(platform, { merchant_id: 4 })
-  const untouched = place()
+  const missed = [place(), place()]
+  const offer = notice(page, '本机的打印机还没有用于本店')
   await expect.poll(() => rings(page)).toBe(true)
+  await button(offer, '也用于本店').click()
+  await expect.poll(() => missed.map(({ status }) => status)).toEqual([3, 3])
+  expect(service.jobs).toHaveLength(2)
+  await expect(offer).toBeHidden()
+
   await button(page, '本地设备').click()
   const devices = drawer(page, '本地设备')
-  await button(devices, '也用于本店').click()
-  await expect(button(devices, '不再用于本店')).toBeVisible()
-  const order = place()
-  await expect.poll(() => order.status).toBe(3)
-  expect([untouched.status, service.jobs.length]).toEqual([2, 1])
+  await button(devices, '不再用于本店').click()
+  await expect(button(devices, '也用于本店')).toBeVisible()
+  place()
+  await expect.poll(() => rings(page)).toBe(true)
+  await expect(offer).toBeHidden()
+  expect(service.jobs).toHaveLength(2)
+})
+
+test('whoever closes the offer to print for a shop is not asked again', async ({
+  demo: { platform },
+  openShop,
+  page,
+}) => {
+  await openShop([narrow], page, { automaticShops: [2] })
+  placeOrder(platform)
+  const offer = notice(page, '本机的打印机还没有用于本店')
+  await offer.locator('.el-notification__closeBtn').click()
+  await expect(offer).toBeHidden()
+  const connection = connected(page)
+  await page.reload()
+  await connection
+  placeOrder(platform)
+  await expect.poll(() => rings(page)).toBe(true)
+  await expect(offer).toBeHidden()
 })
 
 test('whoever signs out in one window has signed out in all of them', async ({ openShop, page, context }) => {

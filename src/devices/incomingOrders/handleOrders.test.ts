@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import type { VNode } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { heardPeriod } from '@/core/connection'
 import { readServerTime } from '@/core/serverTime'
@@ -7,6 +8,7 @@ import { orderHandled } from '@/store/orderNews'
 import { shownPath } from '@/store/ownWindow'
 import type { PushedEvents } from '@/store/socket'
 import { printAndAccept, type PrintJob } from '../printing'
+import { beginAutomatic } from '../printing/automation'
 import { handleOrders } from './handleOrders'
 
 const heard = vi.hoisted(() => [] as string[])
@@ -22,12 +24,15 @@ vi.mock('@/store/sounds', () => ({
   onSoundOver: (listener: () => void) => void (sounds.over = listener),
   onUnnoticedRing: () => {},
 }))
+/** The latest notice that offers something. */
+const offered = vi.hoisted(() => ({}) as { content: { children: [string, VNode] }; onClose: () => void })
 vi.mock('@/core/notice', () =>
   Object.fromEntries(
     ['Success', 'Warning', 'Error', 'Lasting'].map((kind) => [
       `notify${kind}`,
-      (text: string) => {
+      (text: string, offer?: typeof offered) => {
         heard.push(text)
+        if (kind === 'Lasting') Object.assign(offered, offer)
         return () => heard.push(`no more: ${text}`)
       },
     ]),
@@ -96,6 +101,7 @@ async function openWindow({
   printerList = [] as object[],
   automaticOrder = false,
   automaticShops = [] as number[],
+  manualShops = [] as number[],
 } = {}) {
   const { admin, app, config, merchant } = store.state
   Object.assign(admin, { token: '' })
@@ -104,7 +110,15 @@ async function openWindow({
   shownPath.value = path
   Object.assign(app, { source })
   Object.assign(config, { notice })
-  Object.assign(merchant, { merchantId, printerList, automaticOrder, automaticShops, queueCall: '', queueRefresh: '' })
+  Object.assign(merchant, {
+    merchantId,
+    printerList,
+    automaticOrder,
+    automaticShops,
+    manualShops,
+    queueCall: '',
+    queueRefresh: '',
+  })
   Object.assign(admin, { token: `t${++opened}` })
   await vi.advanceTimersByTimeAsync(1000)
   heardPeriod.value = { since: Date.now(), until: Date.now() }
@@ -246,13 +260,48 @@ it('a platform operator hears of every shop and prints nothing', async () => {
   expect(print).not.toHaveBeenCalled()
 })
 
+const offer = '新订单没有打印，本机的打印机还没有用于本店。'
 it.each([
   ['operators who look into a shop', { source: 'SYS' }, [news, 'order']],
-  ['people whose computer works for another shop', { automaticShops: [2] }, [rings, news]],
+  ['people whose computer works for another shop', { automaticShops: [2] }, [rings, news, offer]],
+  ['people who want no tickets here', { automaticShops: [2], manualShops: [1] }, [rings, news]],
 ])('%s accept and print nothing by themselves', async (_, who, told) => {
   await openWindow({ printerList: [printer], automaticOrder: true, ...who })
   expect(await push('order', order({ types: 2 }))).toEqual(told)
   expect([print.mock.calls, stored.orders[0]!.status]).toEqual([[], 2])
+})
+
+it('the ticket that a shop has missed is printed when it takes the printers over; whoever declines is asked once', async () => {
+  const { merchant } = store.state
+  await openWindow({ printerList: [printer], automaticShops: [2] })
+  expect(await push('order', order())).toContain(offer)
+  offered.content.children[1].props!.onClick()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([print.mock.calls.length, merchant.automaticShops]).toEqual([1, [2, 1]])
+  expect(heard).toContain(`no more: ${offer}`)
+
+  await openWindow({ printerList: [printer], automaticShops: [2] })
+  expect(await push('order', order())).toContain(offer)
+  offered.onClose()
+  await vi.advanceTimersByTimeAsync(5000)
+  heard.length = 0
+  expect(await push('order', order())).not.toContain(offer)
+  expect(print).toHaveBeenCalledTimes(1)
+})
+
+it('an operator who wants the tickets of a shop gets them, and keeps that for himself', async () => {
+  const { admin, merchant } = store.state
+  admin.id = 7
+  await openWindow({ source: 'SYS', printerList: [printer] })
+  beginAutomatic()
+  await vi.advanceTimersByTimeAsync(1000)
+  await push('order', order())
+  expect(print).toHaveBeenCalledTimes(1)
+  admin.id = 8
+  await vi.advanceTimersByTimeAsync(1000)
+  await push('order', order())
+  expect(print).toHaveBeenCalledTimes(1)
+  expect(merchant.automaticShops).toHaveLength(1)
 })
 
 it('printers that were set up long ago go on in all shops that were opened here', async () => {

@@ -14,12 +14,13 @@ import { isQueueWall } from '@/store/ownWindow'
 import type { OrderEvent } from '@/store/socket'
 import { initSounds, onSoundOver, onUnnoticedRing, playSound, stopSound } from '@/store/sounds'
 import { loadLocalPrinters, ticketHooks } from '../printing'
-import { acceptsByItself, continueAutomatic, isShopStaff } from '../printing/automation'
+import { acceptsByItself, continueAutomatic, isAutomatic, isShopStaff } from '../printing/automation'
 import { ticketPrinters } from '../printing/ticketPrinters'
 import { openOrderDesk, type OrderDesk, type ShopSignals, type UnprintedTickets } from './orderDesk'
 import { openedShops, type OrderRecord } from './orderBook'
 import { isAnnounced, isStale } from './orderRules'
 import { heardOrders, shopOrders } from './orderSource'
+import { missTicket, offerPrinting } from './printingOffer'
 
 /** Sounds and notices of one kind are throttled to one in this many milliseconds. */
 const throttleInterval = 500
@@ -70,7 +71,8 @@ export function handleOrders() {
   const shop = computed(() =>
     store.state.admin.token && !isQueueWall.value ? store.state.merchant.merchantId : undefined,
   )
-  watch(shop, openDesk, { immediate: true })
+  watch([shop, isWorkingHere], () => openDesk(shop.value), { immediate: true })
+  offerPrinting((order) => desk?.printToo(order))
   const { merchant } = store.state
   watch([heardPeriod, () => merchant.printerList, () => merchant.automaticShops, () => merchant.automaticOrder], hear)
   onEveryRefusal(() => shop.value && desk?.refused())
@@ -97,6 +99,9 @@ export function handleOrders() {
   )
 }
 
+/** Not only looking into a shop. */
+const isWorkingHere = () => isShopStaff() || isAutomatic()
+
 function openDesk(shop: number | undefined) {
   desk?.close()
   desk = undefined
@@ -104,9 +109,9 @@ function openDesk(shop: number | undefined) {
   continueAutomatic(openedShops(thisComputer()))
   desk = openOrderDesk(shop, {
     // Whoever only looks must not take the orders away from the shop's own window on the same computer.
-    computer: isShopStaff() ? thisComputer() : ownComputer(),
+    computer: isWorkingHere() ? thisComputer() : ownComputer(),
     printers: ticketPrinters,
-    orders: isShopStaff() ? shopOrders : heardOrders,
+    orders: isWorkingHere() ? shopOrders : heardOrders,
     signals,
     isShopStaff: isShopStaff(),
     acceptsByItself,
@@ -165,6 +170,7 @@ const signals: ShopSignals = {
   },
 
   announce(order: OrderEvent) {
+    missTicket(order)
     if (!mayRing() || !isAnnounced(order)) return
     throttle('notice', () => showOnDesktop(order))
     const isHeard = !!order.tts || isRinging || order.status === OrderStatus.completed

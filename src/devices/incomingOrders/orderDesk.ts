@@ -379,6 +379,9 @@ export function openOrderDesk(
         tickets: { [printer]: lastLineOf(order) },
         byHand: Number(order.status === OrderStatus.toAccept),
       }),
+    /** It came before this computer printed for its shop. */
+    printToo: (order: Order) =>
+      book.add(order.id, { tickets: Object.fromEntries(printers.of(order).map((printer) => [printer, 0])) }),
     /** The printers that owe tickets, by their keys, also those that were removed. */
     owingPrinters: () => book.entries.flatMap(([, record]) => unprintedBy(record)),
     /** While somebody decides about an order it needn't ring. */

@@ -11,14 +11,18 @@ export const keyOf = ({ key, id, title, printer, action_type = [] }: LocalPrinte
 
 /** The Android application has a printer of its own, and prints in place of all others. */
 const appPrinter = { key: 'app', id: '', title: '本机', type: 'local' }
+const enabledPrinters = () => store.state.merchant.printerList.filter(({ status }) => status)
 function printersHere(): LocalPrinter[] {
   if (!isAutomatic()) return []
-  return isAppShell() ? [appPrinter] : store.state.merchant.printerList.filter(({ status }) => status)
+  return isAppShell() ? [appPrinter] : enabledPrinters()
 }
 
 const prints = (printer: LocalPrinter, { types, goods }: Order) =>
   (!printer.action_type?.length || printer.action_type.includes(sceneOf(types))) &&
   (kindOf(printer) !== 'label' || !!goods?.some(({ goods_count }) => goods_count > 0))
+
+/** If they were for its shop. */
+export const wouldPrint = (order: Order) => enabledPrinters().some((printer) => prints(printer, order))
 
 /** The printers that print by themselves what comes, by their keys. */
 export const ticketPrinters = {

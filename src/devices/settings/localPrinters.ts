@@ -2,7 +2,7 @@ import { deepClone, randomId } from '@/core/tools'
 import { store } from '@/store'
 import type { LocalPrinter } from '@/store/merchant'
 import { ticketHooks } from '../printing'
-import { beginAutomatic } from '../printing/automation'
+import { beginInOwnShop } from '../printing/automation'
 import { hasHardware } from '../printing/printService'
 import { keyOf } from '../printing/ticketPrinters'
 
@@ -35,7 +35,7 @@ export function addPrinter() {
   change((printers) => {
     printers.push(newPrinter())
   })
-  beginAutomatic()
+  beginInOwnShop()
 }
 /** Printers that were set up before they had keys get them. */
 export const keepKeys = () => {
