@@ -165,6 +165,15 @@ test('the batch settings send the whole answer, and reach chosen areas for one s
   expect((await saving).postDataJSON()).toEqual({ ...answer, select: 2, is_default: 2, area_ids: [area.id] })
   await expect(page.getByText('保存成功')).toBeVisible()
   await expect(page.getByRole('radio', { name: '指定区域' })).not.toBeChecked()
+
+  // What all areas get is the platform's own, too.
+  await page.getByText('所有区域').click()
+  const everywhere = await sentBy(page, 'config/scrmRake', async () => {
+    await button(page, '保存').click()
+    await outwaitClickGuard(page)
+    await button(page, '确定').click()
+  })
+  expect(everywhere).toMatchObject({ select: 1, is_default: 1 })
 })
 
 test('a shop renews its own service from its wallet', async ({ open, demo }) => {
