@@ -103,7 +103,7 @@ export async function leaveFor(page: Page, address: string) {
   const arrived = goTo(page, address)
   await expect(page.getByText('填写的内容还没有保存，确定离开吗？')).toBeVisible()
   await outwaitClickGuard(page)
-  await page.getByRole('button', { name: '不保存', exact: true }).click()
+  await page.getByRole('button', { name: '不保存，离开', exact: true }).click()
   return arrived
 }
 

@@ -4,11 +4,11 @@ import { admitClick, isTyping } from './clickGuard'
 
 /**
  * Asks in a box in the middle of the page, and resolves with the button that was pressed, or "close" for neither. The
- * question is shown as text.
+ * question is shown as text. Where `confirm` loses something or may act twice (`danger`), Enter chooses `cancel`.
  */
 export async function choiceBox(
   question: string,
-  { title = '提示', confirm = '确定', cancel = '不用了', closeOnHashChange = true } = {},
+  { title = '提示', confirm = '确定', cancel = '不用了', danger = false, closeOnHashChange = true } = {},
 ): Promise<'confirm' | 'cancel' | 'close'> {
   // The second half of a double click must not answer the box that the first half opened.
   admitClick()
@@ -19,8 +19,9 @@ export async function choiceBox(
   })
   const answer = ElMessageBox.confirm(question, title, {
     type: 'warning',
-    confirmButtonText: confirm,
-    cancelButtonText: cancel,
+    // The library's confirming button is the main one, and has the focus.
+    confirmButtonText: danger ? cancel : confirm,
+    cancelButtonText: danger ? confirm : cancel,
     closeOnClickModal: false,
     distinguishCancelAndClose: true,
     closeOnHashChange,
@@ -29,8 +30,8 @@ export async function choiceBox(
       if (admitClick()) close()
     },
   }).then(
-    () => 'confirm' as const,
-    (answer: 'cancel' | 'close') => answer,
+    () => (danger ? 'cancel' : 'confirm'),
+    (answer: 'cancel' | 'close') => (answer === 'cancel' && danger ? 'confirm' : answer),
   )
   return Promise.race([answer, left]).finally(() => box.abort())
 }

@@ -13,11 +13,11 @@ const unsaved = new Map<string, Unanswered>()
 
 /**
  * A request without an answer may have been carried out: the same is sent again only after a question. `what` names it.
- * The keys tell what it does, and are stored as digests. `where` names the list in which one would see it.
+ * The keys tell what it does, and are stored as digests. `where` names the page on which one would see it.
  */
 export function createRepeatGuard(what: string, where = '') {
   const storageKey = `unanswered-${what}`
-  const question = `刚才的${what}没有收到答复，可能已经成功。请先${where && `在${where}中`}核对，以免重复${what}。`
+  const question = `刚才的${what}未收到系统响应，可能已经成功。请先${where && `到“${where}”`}核对，以免重复${what}。`
 
   /** All windows share it, and it outlives a reload, as held orders do. */
   function read(): Unanswered {
@@ -41,7 +41,7 @@ export function createRepeatGuard(what: string, where = '') {
   }
   async function mayRepeat(keys: readonly string[]): Promise<boolean> {
     if (!isInDoubt(keys)) return true
-    return confirmBox(question, { title: `再次${what}`, confirm: `仍要${what}` })
+    return confirmBox(question, { title: `再次${what}`, confirm: `仍要${what}`, cancel: '先去核对', danger: true })
   }
   async function send<Answer>(names: readonly string[], request: () => Promise<Answer>): Promise<Answer> {
     const keys = names.map((name) => md5(name))

@@ -31,9 +31,9 @@ const ways: Record<string, { method?: string; acts: boolean }> = {
 }
 it.each([
   ['GET', { code: 'ERR_NETWORK' }, '网络连接失败，请稍后重试', false],
-  ['POST', { code: 'ERR_NETWORK' }, '网络连接失败，没有收到结果，请核对后再试', true],
-  ['PUT', gatewayTimeout, '服务器没有正常应答（504），没有收到结果，请核对后再试', true],
-  ['GET that acts', { code: 'ERR_NETWORK' }, '网络连接失败，没有收到结果，请核对后再试', true],
+  ['POST', { code: 'ERR_NETWORK' }, '网络连接失败，未收到结果，请核对后再试', true],
+  ['PUT', gatewayTimeout, '服务器响应异常（504），未收到结果，请核对后再试', true],
+  ['GET that acts', { code: 'ERR_NETWORK' }, '网络连接失败，未收到结果，请核对后再试', true],
   ['POST that asks', { code: 'ERR_NETWORK' }, '网络连接失败，请稍后重试', false],
   ['POST', { response: { status: 500, data: { msg: '余额不足' } } }, '余额不足', false],
 ])('a %s that fails with %j', async (kind, failure, message, isLost) => {

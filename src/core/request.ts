@@ -214,15 +214,15 @@ function withoutNullFields<Answer>(data: Answer | null | undefined): Answer | un
   return Object.fromEntries(Object.entries(data).filter(([, value]) => value !== null)) as Answer
 }
 
-const unknownResult = '没有收到结果，请核对后再试'
+const unknownResult = '未收到结果，请核对后再试'
 const transportFailures: Record<string, string> = {
   ERR_NETWORK: '网络连接失败',
-  ECONNABORTED: '服务器长时间没有应答',
+  ECONNABORTED: '服务器未响应',
 }
 
 function transportMessage(path: string, error: AxiosError<{ msg?: string }>, isChange: boolean) {
   const { response, code = '' } = error
-  const failure = response ? `服务器没有正常应答（${response.status}）` : transportFailures[code]
+  const failure = response ? `服务器响应异常（${response.status}）` : transportFailures[code]
   // A payment that is simply tried again may be made twice.
   const advice = isChange ? unknownResult : '请稍后重试'
   const message = response?.data?.msg || (failure ? `${failure}，${advice}` : error.message)

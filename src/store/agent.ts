@@ -31,7 +31,7 @@ export const agent = defineModule({
       if (!force && areaInfo && areaInfo.id === areaId) return areaInfo
       try {
         const { item } = (await fetchAgentArea()) ?? {}
-        if (!item) throw refuseAnswer('没有读到区域信息')
+        if (!item) throw refuseAnswer('未获取到区域信息')
         if (state.areaId === areaId) commit('SET_AREA_INFO', item)
         return item
       } catch (error) {

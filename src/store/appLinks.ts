@@ -17,7 +17,7 @@ export async function loadAppURL(): Promise<string> {
   return appURL()
 }
 
-export const notifyNoAppURL = () => notifyError('没有读到用户端地址', '失败')
+export const notifyNoAppURL = () => notifyError('未获取到用户端地址', '失败')
 
 const appFolders = { customer: '', merchant: '/merchant', rider: '/delivery' }
 

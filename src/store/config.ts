@@ -65,7 +65,7 @@ export const config = defineModule({
   actions: {
     async getSysConfig({ commit }): Promise<SystemConfig> {
       const sysConfig = await fetchBaseConfig()
-      if (!sysConfig) throw refuseAnswer('没有读到系统配置')
+      if (!sysConfig) throw refuseAnswer('未获取到系统配置')
       commit('SET_SYS_CONFIG', sysConfig)
       return sysConfig
     },

@@ -27,6 +27,6 @@ it.each([[{}], [{ storage: { id: 1, url: '' } }], [undefined]])(
     answers.push(answer)
     const addressOf = await loadFileAddresses()
     expect([addressOf('https://cdn/a.apk', 80), addressOf(undefined)]).toEqual(['https://cdn/a.apk', ''])
-    expect(() => addressOf('a.png')).toThrow('没有读到')
+    expect(() => addressOf('a.png')).toThrow('未获取到')
   },
 )

@@ -18,7 +18,7 @@ export async function loadFileAddresses(): Promise<AddressOf> {
   const { storage } = store.state.config.sysConfig
   return (key, width, height = width) => {
     if (!key || isAddress(key)) return key ?? ''
-    if (!storage?.url) throw refuseAnswer('没有读到存储设置，请稍后重试')
+    if (!storage?.url) throw refuseAnswer('未获取到存储设置，请稍后重试')
     const size = width && height ? { width, height, quality: 100 } : undefined
     return storedFileUrl(key, storage, size, [], environment.ossDomain)
   }

@@ -290,7 +290,7 @@ export const merchant = defineModule({
       if (!force && isKnown) return merchantInfo
       // After a failure what is known of the shop stays: forms and words follow it.
       const { item } = (await fetchMerchantInfo({}, isKnown)) ?? {}
-      if (!item) throw refuseAnswer('没有读到店铺信息')
+      if (!item) throw refuseAnswer('未获取到店铺信息')
       if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', item)
       return item
     },

@@ -104,7 +104,7 @@ it.each([
 it('a message is rejected when no answer comes, and when no connection can be made', async () => {
   await openWindow()
   emit.mockImplementationOnce((_event, _frame, ack) => ack(new Error('operation has timed out')))
-  await expect(store.$ws.msgHandler({})).rejects.toThrow('实时连接没有响应')
+  await expect(store.$ws.msgHandler({})).rejects.toThrow('实时连接未响应')
   store.state.admin.token = ''
   await expect(store.$ws.msgHandler({})).rejects.toThrow('实时连接不可用')
   const question = store.$ws.ask('server', 1000)

@@ -65,10 +65,10 @@ test("a type's rake is saved only with that type's own rule", async ({ open }) =
     times: 1,
   })
   await button(page, '达达快送').click()
-  await expect(button(page, '重新读取')).toBeVisible()
+  await expect(button(page, '重新加载')).toBeVisible()
   await expect(button(page, '保存配置')).toHaveCount(0)
   await outwaitClickGuard(page)
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await page.getByLabel('抽成比例').fill('5')
 
   // What was typed for each type waits for it.

@@ -50,16 +50,16 @@ test('a new folder is opened at once; without any the picker says so', async ({ 
   await drawer.getByRole('button', { name: '关闭此对话框' }).click()
   demo.platform.troubles.push({ path: 'file/articleGroupList', times: 1, status: 502 })
   await page.getByRole('region', { name: 'ArticleInput 未选择' }).getByRole('button', { name: '添加' }).click()
-  await expect(drawer.getByText('文档没有读取成功')).toBeVisible()
+  await expect(drawer.getByText('文档加载失败')).toBeVisible()
   demo.platform.troubles.push({ path: 'file/articleGroupList', times: 1, data: { code: 20000, data: { items: [] } } })
-  await drawer.getByRole('button', { name: '重新读取' }).click()
+  await drawer.getByRole('button', { name: '重新加载' }).click()
   await expect(drawer.getByText('暂无文件夹')).toBeVisible()
 })
 
 test('a field whose document could not be read keeps its id and reads again', async ({ open, demo }) => {
   demo.platform.troubles.push({ path: 'file/article', times: Infinity, status: 500 })
   const field = (await open(address)).getByRole('region', { name: 'ArticleInput', exact: true })
-  const again = field.getByRole('button', { name: '重新读取' })
+  const again = field.getByRole('button', { name: '重新加载' })
   await expect(again).toBeVisible()
   demo.platform.troubles.length = 0
   await again.click()
@@ -75,7 +75,7 @@ test("another id never shows the last document's card, not even when its read fa
   await page.route('**/file/article?*', (route) => route.abort(), { times: 1 })
   await field.getByRole('button', { name: '下一份' }).click()
   await expect(title(1)).toHaveCount(0)
-  await field.getByRole('button', { name: '重新读取' }).click()
+  await field.getByRole('button', { name: '重新加载' }).click()
   await expect(title(2)).toBeVisible()
 })
 

@@ -174,7 +174,7 @@ test.describe('a document', () => {
 test('an editor that could not be loaded is loaded at the next try', async ({ open, page }) => {
   await page.route('**/tinymce/tinymce.min.js', (route) => route.abort(), { times: 1 })
   const card = sample(await open(address('editor')), '文档')
-  await button(card, '重新读取').click()
+  await button(card, '重新加载').click()
   await expect(textOf(card)).toContainText('到店请报')
 })
 

@@ -27,13 +27,13 @@ for (const { address, path, what, never } of cases) {
     platform.troubles.push({ path, times: Infinity, status: 502 })
     const delivered = platform.records.orders.rows.find(({ types, status }) => types === 1 && status === 5)!
     const page = await open(address.replace('ORDER', String(delivered.id)), { as: 'admin' })
-    const failure = page.getByRole('alert').filter({ hasText: `${what}没有读取成功` })
+    const failure = page.getByRole('alert').filter({ hasText: `${what}加载失败` })
     await expect(failure).toBeVisible()
     await expect(page.getByText(never)).toHaveCount(0)
 
     platform.troubles.length = 0
     const answer = page.waitForResponse((response) => response.url().includes(path) && response.ok())
-    await failure.getByRole('button', { name: '重新读取' }).click()
+    await failure.getByRole('button', { name: '重新加载' }).click()
     await answer
     await expect(failure).toBeHidden()
   })
@@ -45,9 +45,9 @@ test('a picker says that its read failed', async ({ open, demo: { platform } }) 
   platform.troubles.push({ path: '*', times: Infinity, status: 502 })
   await page.getByText('选择区域').click()
   const picker = page.getByRole('dialog')
-  await expect(picker.getByText('列表没有读取成功')).toBeVisible()
+  await expect(picker.getByText('列表加载失败')).toBeVisible()
   platform.troubles.length = 0
-  await picker.getByRole('button', { name: '重新读取' }).click()
+  await picker.getByRole('button', { name: '重新加载' }).click()
   await expect(picker.locator('.el-table__row').first()).toBeVisible()
 })
 
@@ -57,12 +57,12 @@ test('the building filter says that its settings or its zones were not read', as
     { path: 'delivery/floorList', times: Infinity, status: 502 },
   )
   const page = await open('/takeout/member/address', { as: 'admin' })
-  await page.getByRole('button', { name: '楼宇筛选没有读取成功' }).click()
+  await page.getByRole('button', { name: '楼宇筛选加载失败' }).click()
   await page.getByPlaceholder('请选择楼宇').click()
-  const failure = page.getByRole('alert').filter({ hasText: '楼宇没有读取成功' })
+  const failure = page.getByRole('alert').filter({ hasText: '楼宇加载失败' })
   await expect(failure).toBeVisible()
   platform.troubles.length = 0
-  await failure.getByRole('button', { name: '重新读取' }).click()
+  await failure.getByRole('button', { name: '重新加载' }).click()
   await expect(page.locator('.el-cascader-node').first()).toBeVisible()
   await expect(failure).toBeHidden()
 })

@@ -121,7 +121,7 @@ test('a click beside a drawer asks first, but only when something was changed', 
   await expect(page.getByText('填写的内容还没有保存')).toBeHidden()
   await expect(name).toHaveValue('改过')
   await name.press('Escape')
-  await button(page, '不保存').click()
+  await button(page, '不保存，离开').click()
   await expect(drawer).toBeHidden()
 })
 

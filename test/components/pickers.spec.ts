@@ -379,6 +379,6 @@ test('the card of a given id that could not be read shows the id and reads again
   const card = sample(await open(piece('MerchantSelect')), 'MerchantSelect 单选').locator('.chosen-card')
   await expect(card.getByRole('alert')).toContainText('ID 2')
   demo.platform.troubles.length = 0
-  await button(card, '重新读取').click()
+  await button(card, '重新加载').click()
   await expect(card).toContainText('半日闲茶饮')
 })

@@ -69,8 +69,8 @@ test.describe('a list', () => {
     demo.platform.troubles.push({ path: 'member/memberFilter', times: 1, status: 502 })
     const page = await visit('/demo/components/#/lists/ListTable')
     const card = open(page)
-    await expect(card.getByText('列表没有读取成功')).toBeVisible()
-    await button(card, '重新读取').click()
+    await expect(card.getByText('列表加载失败')).toBeVisible()
+    await button(card, '重新加载').click()
     await expect(rows(card)).toHaveCount(10)
     demo.platform.troubles.push({ path: 'member/memberFilter', times: 9, drop: true })
     await button(card, '查找').click()
@@ -79,7 +79,7 @@ test.describe('a list', () => {
     await expect(rows(card)).toHaveCount(10)
     await expect(card.getByText('下面是之前的数据')).toBeVisible()
     demo.platform.troubles.length = 0
-    await button(card, '重新读取').click()
+    await button(card, '重新加载').click()
     await expect(card.getByText('下面是之前的数据')).toBeHidden()
   })
 
@@ -213,11 +213,11 @@ test.describe('forms', () => {
     expect([stored.get(1), stored.get(2)]).toMatchObject([{ title: '新客' }, { title: '大学生' }])
 
     await card.getByText('99', { exact: true }).click()
-    await expect(card.getByText('内容没有读取成功')).toBeVisible()
+    await expect(card.getByText('内容加载失败')).toBeVisible()
     await expect(button(card, '保存')).toHaveCount(0)
 
-    const shaky = sample(page, 'RecordForm 没有读取成功')
-    await button(shaky, '重新读取').click()
+    const shaky = sample(page, 'RecordForm 加载失败')
+    await button(shaky, '重新加载').click()
     await expect(shaky.getByRole('textbox', { name: '名称' })).toBeVisible()
   })
 

@@ -86,13 +86,13 @@ test('the contract list searches by the address, asks before a lost start is rep
   demo.platform.troubles.push({ path: 'open/cli', times: 9, drop: true })
   await subject.fill('供货合同')
   await button(page, '确 定').click()
-  await expect(page.getByText('没有收到结果，请核对后再试')).toBeVisible()
+  await expect(page.getByText('未收到结果，请核对后再试')).toBeVisible()
   demo.platform.troubles.length = 0
   await subject.fill('供货合同二')
   await outwaitClickGuard(page)
   await button(page, '确 定').click()
-  await expect(page.getByText('刚才的发起没有收到答复')).toBeVisible()
-  await page.getByRole('dialog', { name: '再次发起' }).getByRole('button', { name: '不用了' }).click()
+  await expect(page.getByText('刚才的发起签署未收到系统响应')).toBeVisible()
+  await page.getByRole('dialog', { name: '再次发起签署' }).getByRole('button', { name: '先去核对' }).click()
   await button(page, '取 消').click()
 
   demo.platform.settings.set('signing', { stage: 'profile' })

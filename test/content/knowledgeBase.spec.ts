@@ -47,9 +47,9 @@ test('a late or failed answer never fills or saves another document', async ({ o
 
   demo.platform.troubles.push({ path: 'file/article', times: 1, status: 500 })
   await button(page, '隐私政策').click()
-  await expect(page.getByText('文档没有读取成功')).toBeVisible()
+  await expect(page.getByText('文档加载失败')).toBeVisible()
   await expect(button(page, '保存')).toBeHidden()
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await expect(body(page)).toContainText('隐私号码')
 })
 

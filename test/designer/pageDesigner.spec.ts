@@ -213,9 +213,9 @@ test('chosen shops are all listed, whatever category was chosen before them', as
 test('a page that could not be read is not saved, until it is read again', async ({ open, demo }) => {
   demo.platform.troubles.push({ path: 'diy/diyPages', times: 1, code: 50000, msg: '稍后再试' })
   const page = await open(`${address}?id=${storedPage(demo, '平台首页').id}&type=1`, { as: 'admin' })
-  await expect(button(page, '重新读取')).toBeVisible()
+  await expect(button(page, '重新加载')).toBeVisible()
   await expect(button(page, '保存')).toBeDisabled()
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await expect(phone(page).getByText('天天特价')).toBeVisible()
   await ready(page)
 
@@ -320,7 +320,7 @@ test("an empty answer for the app's address ends the mask and can be read again"
   await expect(page.getByText('预览加载失败')).toBeVisible()
   await expect(page.locator('.el-loading-mask:visible')).toHaveCount(0)
   demo.platform.troubles.length = 0
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await ready(page)
 })
 

@@ -240,9 +240,9 @@ test("a late media id goes to the code that asked; a poster that wasn't read can
   const page = await open('/dashboard', { as: 'admin' })
   demo.platform.troubles.push({ path: 'diy/diyPages', times: 1, code: 50000, msg: '服务繁忙' })
   await goTo(page, `${address}?id=${record.id}`)
-  await expect(page.getByText('海报没有读取成功')).toBeVisible()
+  await expect(page.getByText('海报加载失败')).toBeVisible()
   await expect(button(page, '保存海报')).toHaveCount(0)
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await expect(input(page, '画布宽')).toBeDisabled()
 
   await button(page, '二维码').click()

@@ -29,7 +29,7 @@ test('lockers are added one by one, changed and removed', async ({ open, demo: {
   platform.troubles.push({ path: 'delivery/box', times: 1, code: 50000, msg: '稍后再试' })
   await row(page, '东门取货柜').getByRole('button', { name: '编辑' }).click()
   await expect(lockerDrawer(page).getByRole('button', { name: '保存' })).toBeDisabled()
-  await lockerDrawer(page).getByRole('button', { name: '重新读取' }).click()
+  await lockerDrawer(page).getByRole('button', { name: '重新加载' }).click()
   await expect(lockerDrawer(page).getByLabel('名称')).toHaveValue('东门取货柜')
   await lockerDrawer(page).getByText('百为', { exact: true }).click()
   await lockerDrawer(page).getByRole('button', { name: '保存' }).click()

@@ -13,10 +13,10 @@ test('dispatch rules can be saved only once they were read, and keep what the sc
   })
   demo.platform.troubles.push({ path: 'config/deliveryOrder', times: 1, status: 500 })
   await open('/takeout/config/order/delivery', { as: 'admin' })
-  await expect(page.getByRole('button', { name: '重新读取' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '重新加载' })).toBeVisible()
   await expect(page.getByRole('button', { name: '保存设置' })).toBeHidden()
 
-  await page.getByRole('button', { name: '重新读取' }).click()
+  await page.getByRole('button', { name: '重新加载' }).click()
   await expect(page.getByRole('button', { name: '保存设置' })).toBeVisible()
   await expect(page.getByText('骑手是否可见配送订单')).toBeHidden()
   await page.getByRole('switch', { name: '抢单开关' }).press('Space')

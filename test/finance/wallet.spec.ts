@@ -69,7 +69,7 @@ test('the fee of another amount or of earlier terms never travels with a withdra
   demo.platform.troubles.push({ path, times: 1, status: 500 })
   await amount.fill('30')
   await expect(page.getByText('实际到账 ￥15')).toHaveCount(0)
-  await expect(page.getByText('手续费没有读取成功')).toBeVisible()
+  await expect(page.getByText('手续费加载失败')).toBeVisible()
   expect(await sentBy(page, 'withdrawMerchantBalance', () => button(page, '确认提现').click())).toEqual({
     money: 30,
     source: 2,
@@ -120,7 +120,7 @@ test('nothing is transferred out of a delivery balance that was not read', async
   demo.platform.troubles.push({ path: 'merchant/fetchDeliveryAccountBalance', times: 1, code: 50000 })
   const page = await open(wallet, inShop)
   await expect(button(page, '转出到余额')).toBeDisabled()
-  await button(card(page, '配送余额'), '重新读取').click()
+  await button(card(page, '配送余额'), '重新加载').click()
   await expect(button(page, '转出到余额')).toBeEnabled()
 
   // Orders change the balance while the page is open.

@@ -261,8 +261,8 @@ test('an order that was not read takes no goods, so no second one begins', async
   const { add, press, notice, ordered } = await openCashier(table.id)
   await add('现磨豆浆')
   await press('下单')
-  await notice('订单还没有读取成功')
-  await press('重新读取')
+  await notice('订单尚未加载')
+  await press('重新加载')
   await expect(ordered).toBeVisible()
 })
 

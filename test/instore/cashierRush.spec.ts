@@ -655,7 +655,7 @@ test('what guests order by phone around a discount is not paid unseen, though th
   await notice('上一步还没有完成，请稍后再扫一次')
   demo.platform.troubles.push({ path: 'order/order', times: 1, code: 50000 })
   await expect(due).toContainText('10.80')
-  await expect(pay.getByRole('button', { name: '重新读取' })).toBeVisible()
+  await expect(pay.getByRole('button', { name: '重新加载' })).toBeVisible()
   orderMore(demo, lastOrder())
   await scan(page, paymentCode)
   await notice('应收金额已变为￥23.60，请核对后再收款')

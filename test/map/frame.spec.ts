@@ -6,7 +6,7 @@ test('a map that could not load loads at the next try, and its search goes to a 
   let refusals = 1
   await page.route('**/map/maps?*', (route) => (refusals-- > 0 ? route.abort() : route.continue()))
   await open(piece('MapFrame'))
-  await page.getByRole('button', { name: '重新读取' }).click()
+  await page.getByRole('button', { name: '重新加载' }).click()
   const told = page.getByRole('list', { name: '事件' })
   await expect(told).toContainText('complete')
 

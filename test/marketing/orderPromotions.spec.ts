@@ -312,7 +312,7 @@ test("a red packet keeps its goods while they can't be read", async ({ open, dem
   demo.platform.troubles.push({ path: 'merchant/fetchGoodsSelectListByIds', times: 1, code: 40000, msg: '读取失败' })
   const page = await open(`${B}red_packet/getRedPacket/${packet.id}?mid=1`, { as: 'admin' })
   await page.getByRole('tab', { name: '活动限制' }).click()
-  await expect(button(page, '重新读取')).toBeVisible()
+  await expect(button(page, '重新加载')).toBeVisible()
   const sent = page.waitForRequest((request) => request.method() === 'PUT')
   await page
     .getByRole('button', { name: /^(提交|保存)/ })

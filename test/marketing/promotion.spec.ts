@@ -138,7 +138,7 @@ test('a share that could not be read is never saved under another product', asyn
   demo.platform.troubles.push({ path: 'config/recommendConfig', times: 1, code: 50000, msg: '稍后再试' })
   await button(page, '竞争排名').click()
   await expect(button(page, '保存设置')).toBeHidden()
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await expect(page.getByLabel('平台抽成')).toHaveValue('20')
   await page.getByLabel('平台抽成').fill('')
   await button(page, '保存设置').click()

@@ -155,9 +155,9 @@ test("a shop's member packet opens on its stored record, in the platform's scene
   demo.platform.records.activities.rows.find(({ types }) => types === 12)!.scene = [1, 3]
   demo.platform.troubles.push({ path: 'merchant/vipOrderMerchant', times: 1, code: 50000 })
   const page = await open(`${shop}vip_order_merchant/updateVipOrderMerchant?mid=1`, { as: 'admin' })
-  await expect(button(page, '重新读取')).toBeVisible()
+  await expect(button(page, '重新加载')).toBeVisible()
   await expect(button(page, '提交')).toBeHidden()
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await expect(page.getByRole('checkbox', { name: '自取' })).toBeEnabled()
   // The platform's packet doesn't cover this one, which can only be taken back.
   await page.getByRole('group', { name: '使用场景' }).getByText('店内').click()

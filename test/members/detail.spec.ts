@@ -36,8 +36,8 @@ test('points are set to 0; the balance doesn’t offer that operation’s code',
 test('group, card and inviter are changed', async ({ open, demo }) => {
   const page = await open(address, { as: 'admin' })
   const card = page.getByRole('region', { name: '会员身份' })
-  await button(page, '修改分组').click()
-  await chooseOption(page.getByRole('dialog', { name: '修改分组' }), '用户组', '街坊邻居')
+  await button(page, '修改会员组').click()
+  await chooseOption(page.getByRole('dialog', { name: '修改会员组' }), '会员组', '街坊邻居')
   await button(page, '确认').click()
   await expect(card).toContainText('街坊邻居')
 
@@ -129,7 +129,7 @@ test('a shop sets no final balance against an outdated one', async ({ open, demo
   demo.platform.troubles.push({ path: 'member/merchantMember', times: 1, code: 50000, msg: '稍后再试' })
   await page.getByPlaceholder('请输入金额').fill('100')
   await button(page, '确认').click()
-  await expect(button(page, '重新读取')).toBeVisible()
+  await expect(button(page, '重新加载')).toBeVisible()
 
   await button(page, '修改余额').click()
   await expect(page.getByRole('dialog').locator('.current')).toBeVisible()

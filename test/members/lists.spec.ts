@@ -156,7 +156,7 @@ test('a level is added under a free rank; unread settings can’t be saved', asy
 
   await page.getByRole('tab', { name: '等级成长设置' }).click()
   await expect(button(page, '保存')).toHaveCount(0)
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await button(page, '保存').click()
   await expect(page.getByText('保存成功')).toBeVisible()
 })

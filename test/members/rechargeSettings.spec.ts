@@ -55,7 +55,7 @@ test('the mode changes only while the members are known to hold nothing', async 
   await page.getByRole('tab', { name: '储值设置' }).click()
   const mode = page.getByRole('switch', { name: '会员充值模式' })
   await expect(mode).toBeDisabled()
-  await page.getByRole('button', { name: '重新读取' }).click()
+  await page.getByRole('button', { name: '重新加载' }).click()
   await expect(mode).toBeEnabled()
 
   await page.getByText('自由模式', { exact: true }).click()

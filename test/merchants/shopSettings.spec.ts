@@ -10,9 +10,9 @@ test('nothing is saved before the read, and nothing typed reaches another shop',
   demo.platform.troubles.push({ path: 'merchant/fetchMerchantAccountConfig', times: 1, status: 500 })
   const page = await open(`${editor}/4`, { as: 'admin' })
   const save = page.getByRole('button', { name: '保存', exact: true })
-  await expect(page.getByRole('button', { name: '重新读取' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '重新加载' })).toBeVisible()
   await expect(save).toHaveCount(0)
-  await page.getByRole('button', { name: '重新读取' }).click()
+  await page.getByRole('button', { name: '重新加载' }).click()
   await page.getByLabel('快手商家ID').fill('four')
   await page.getByRole('group', { name: '外卖订单抽成' }).getByText('阶梯抽成').click()
 
@@ -100,7 +100,7 @@ test('a number is authenticated and signed; its application needs a known receiv
   await dialog.getByLabel('接收方商户号').fill('399000000000888')
   await expect(async () => {
     await submit.click()
-    await expect(dialog.getByText('没有读到分账接收方的资料')).toBeVisible({ timeout: 1000 })
+    await expect(dialog.getByText('未获取到分账接收方的资料')).toBeVisible({ timeout: 1000 })
   }).toPass()
 
   await dialog.getByLabel('接收方商户号').fill(receiverNumber)

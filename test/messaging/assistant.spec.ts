@@ -112,7 +112,7 @@ test('a reply that ends while the connection is down is there in full afterwards
   await (await again).finished()
   await expect(button('停止')).toBeVisible()
   await page.clock.runFor(30_000)
-  await expect(notice(page, 'AI助手没有回应')).toBeVisible()
+  await expect(notice(page, 'AI助手未响应')).toBeVisible()
   await expect(button('发送')).toBeVisible()
 
   // A long article goes into its document, not into the chat, and can still be stopped.

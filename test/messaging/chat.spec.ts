@@ -277,9 +277,9 @@ test('a cut loses no message in two windows, and none counts as read before it w
   platform.troubles.push({ path: 'im/pullMsgBySeq', times: 1, code: 50000 })
   const { log, session, button } = windows[0]!
   await session('没人看见的').click()
-  await expect(log.page().getByText('新消息没有读取成功')).toBeVisible()
+  await expect(log.page().getByText('新消息加载失败')).toBeVisible()
   expect(behind!.has_read['1:0:0']).toBeLessThan(newest)
-  await button('重新读取').click()
+  await button('重新加载').click()
   await expect(log.getByText('没人看见的')).toBeInViewport()
   await expect.poll(() => behind!.has_read['1:0:0']).toBe(newest)
   await expect(windows[1]!.session('没人看见的').getByTitle('未读消息')).toHaveCount(0)

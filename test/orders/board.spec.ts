@@ -270,7 +270,7 @@ test('an accepted order goes on to its next step, though the list could not be r
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 502 })
   await outwaitClickGuard(page)
   await button(order, '确认接单').click()
-  await expect(page.getByText('订单没有读取成功')).toBeVisible()
+  await expect(page.getByText('订单加载失败')).toBeVisible()
   await outwaitClickGuard(page)
   // That of the next one waits again.
   demo.platform.troubles.push({ path: 'order/orderFilter', delay: 3000, times: 1 })

@@ -215,7 +215,7 @@ test('a failed reading can be repeated', async ({ demo, open }) => {
   const order = find(demo, (one) => one.status === 3)
   demo.platform.troubles.push({ path: 'order/order', status: 500, times: 1 })
   const page = await open(addressOf(order), { as: 'admin' })
-  await page.getByRole('button', { name: '重新读取' }).click()
+  await page.getByRole('button', { name: '重新加载' }).click()
   await expect(head(page)).toContainText(order.order_number)
 })
 
@@ -226,8 +226,8 @@ test('an order that cannot be read after a change is marked as the earlier state
   // Before the meal is reported, and after it.
   demo.platform.troubles.push({ path: 'order/order', status: 500, times: 2 })
   await head(page).getByRole('button', { name: '出餐' }).click()
-  const failure = page.getByRole('alert').filter({ hasText: '订单没有读取成功，下面是之前的数据' })
-  await failure.getByRole('button', { name: '重新读取' }).click()
+  const failure = page.getByRole('alert').filter({ hasText: '订单加载失败，以下为之前的数据' })
+  await failure.getByRole('button', { name: '重新加载' }).click()
   await expect(failure).toBeHidden()
   await expect(head(page).getByRole('button', { name: '出餐' })).toHaveCount(0)
 })

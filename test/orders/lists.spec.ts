@@ -136,7 +136,7 @@ test('one order with a broken form leaves the others on the page, and so does a 
   })
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 500 })
   const page = await open('/takeout/order/list', { as: 'admin' })
-  await page.getByRole('button', { name: '重新读取' }).click({ timeout: 20_000 })
+  await page.getByRole('button', { name: '重新加载' }).click({ timeout: 20_000 })
   await expect(cards(page)).toHaveCount(10)
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 500, msg: '服务器繁忙' })
   await search(page)

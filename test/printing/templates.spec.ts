@@ -191,14 +191,14 @@ test('a late or refused answer is never saved under another plan', async ({ demo
   await choosePlan(page, '方案A')
   await expect(button(page, '保存')).toBeDisabled()
   await choosePlan(page, '方案B')
-  await expect(page.getByText('模板没有读取成功')).toBeVisible()
+  await expect(page.getByText('模板加载失败')).toBeVisible()
   const late = page.waitForResponse(/plan=1/)
   release()
   await late
   await expect(button(page, '保存')).toBeDisabled()
 
   // A plan without a template of its own begins with the shop's.
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await save(page)
   expect([stored(demo, '1:ticket:order:1'), stored(demo, '1:ticket:order:2')]).toEqual(['甲的', '默认@@@小票'])
 })
@@ -235,7 +235,7 @@ test("an agent edits the area's template and a shop's, each under its own owner"
 
   // What was typed for the area stays behind; the shop has no template of its own yet.
   const leaving = goTo(page, `${address}?mid=1`)
-  await button(page, '不保存').click()
+  await button(page, '不保存，离开').click()
   await leaving
   await expect(rows(page)).toHaveText(['a<b', '区域的'])
   await expect(textOf(line(page, 2))).toHaveText('区域的')

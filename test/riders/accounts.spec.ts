@@ -52,7 +52,7 @@ test('adjusting either balance keeps what was typed in the editor', async ({ ope
 
   for (const [account, amount] of [
     ['账户余额', '88.50'],
-    ['能力账户余额', '7.00'],
+    ['运营账户余额', '7.00'],
   ] as const) {
     const card = editor.getByRole('region', { name: account, exact: true })
     await button(card, '调整').click()

@@ -204,7 +204,7 @@ test('nothing is bought without a price', async ({ open, demo }) => {
   await button(page, '立即续费').click()
   await expect(page.getByRole('radiogroup', { name: '支付方式' })).toBeVisible()
   await expect(button(page, '确认支付')).toBeDisabled()
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await expect(button(page, '确认支付 ￥69.00')).toBeEnabled()
 })
 

@@ -17,7 +17,7 @@ test('a stored promotion ad keeps its goods, also when they cannot be read back'
   })
 
   const drawer = await edit(page, '招牌三件套')
-  await expect(button(drawer, '重新读取')).toBeVisible()
+  await expect(button(drawer, '重新加载')).toBeVisible()
   await expect(button(drawer, '选择商品')).toHaveCount(0)
   expect(
     JSON.parse((await sentBy(page, 'advertise/advertise', () => button(drawer, '确认').click())).values).ids,
@@ -54,7 +54,7 @@ test('an ad whose goods are unread survives a visit to another placement', async
   const page = await open('/takeout/config/advertise/list', { as: 'admin' })
   await page.route(/fetchGoodsListByIds/, (route) => route.fulfill({ json: { code: 50000, msg: '繁忙' } }))
   const drawer = await edit(page, '招牌三件套')
-  await expect(button(drawer, '重新读取')).toBeVisible()
+  await expect(button(drawer, '重新加载')).toBeVisible()
   await drawer.getByText('订单详细').click()
   await drawer.getByText('钻石展位').click()
   await expect(button(drawer, '选择商户')).toBeVisible()

@@ -50,9 +50,9 @@ test("WeChat's rules hold for WeChat only, and an unread provider can't be saved
   const alipay = /paymentConfig\?types=2/
   await page.route(alipay, (route) => route.fulfill({ json: { code: 50000, msg: '繁忙' } }), { times: 1 })
   await page.getByRole('tab', { name: '支付宝' }).click()
-  await expect(button(page, '重新读取')).toBeVisible()
+  await expect(button(page, '重新加载')).toBeVisible()
   await expect(button(page, '保存配置')).toHaveCount(0)
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await outwaitClickGuard(page)
   expect(await sentBy(page, 'paymentConfig', () => button(page, '保存配置').click())).not.toHaveProperty('values')
 })

@@ -170,7 +170,7 @@ const cases: PoorAnswer[] = [
       const { press, pay, due, lastOrder } = await orderEgg(page, demo)
       await expect(due).toContainText('￥')
       await scan(page, paymentCode)
-      await expect(notice(page, '没有读到支付单号')).toBeVisible()
+      await expect(notice(page, '未获取到支付单号')).toBeVisible()
       await press('现金收款', pay)
       await expect(notice(page, '已确认付款')).toBeVisible()
       expect(lastOrder()).toMatchObject({ pay_types: 9, behind_pay_price: 0 })
@@ -183,7 +183,7 @@ const cases: PoorAnswer[] = [
     answers: { 'order/orderPayPrice': () => ({}) },
     async works(page, demo) {
       const { pay, lastOrder } = await orderEgg(page, demo)
-      await expect(notice(page, '应收金额没有读取成功')).toBeVisible()
+      await expect(notice(page, '应收金额加载失败')).toBeVisible()
       await expect(pay).toBeHidden()
       expect(lastOrder().pay_at).toBe(0)
     },

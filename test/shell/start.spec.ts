@@ -74,7 +74,7 @@ test('a display whose account could not be read comes back by itself', async ({ 
   await page.clock.install()
   demo.platform.troubles.push({ path: 'admin/info', times: 2, status: 502 })
   await open('/business/store/secondaryScreen?mid=1', { as: 'merchant' })
-  await expect(page.getByText('账户信息没有读取成功')).toBeVisible()
+  await expect(page.getByText('账户信息加载失败')).toBeVisible()
   await page.clock.runFor(61_000)
   await expect(page.getByText('当前还未点单哦~')).toBeVisible()
 })
@@ -98,10 +98,10 @@ test.describe('the first answers', () => {
       await open('/member/group?page=2', { as: 'admin' })
       // First the notice: it may be gone before the login page has loaded.
       await expect(notices(page)).toHaveCount(1)
-      await expect(page.getByText('账户信息没有读取成功')).toBeVisible()
+      await expect(page.getByText('账户信息加载失败')).toBeVisible()
       expect(await notices(page).count()).toBeLessThan(2)
       demo.platform.troubles.length = 0
-      await page.getByRole('button', { name: '重新读取' }).click()
+      await page.getByRole('button', { name: '重新加载' }).click()
       await expect(page.getByRole('button', { name: '添加' })).toBeVisible()
       await expect(page).toHaveURL(/#\/member\/group\?page=2$/)
     })
@@ -110,7 +110,7 @@ test.describe('the first answers', () => {
   test('a list of modules that is refused once is read again', async ({ demo, open, page }) => {
     demo.platform.troubles.push({ path: 'mod/modList', times: 1, status: 500 })
     await open('/takeout/delivery/station/locker', { as: 'admin' })
-    await page.getByRole('button', { name: '重新读取' }).click()
+    await page.getByRole('button', { name: '重新加载' }).click()
     await expect(page).toHaveURL(/locker$/)
   })
 

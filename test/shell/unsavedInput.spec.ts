@@ -53,7 +53,7 @@ test('what is typed after a save is kept behind its tab, and asked about when ta
 
   await page.getByRole('button', { name: '关闭区域配送' }).click()
   await outwaitClickGuard(page)
-  await button(page, '不保存').click()
+  await button(page, '不保存，离开').click()
   await expect(page).not.toHaveURL(new RegExp(settings))
   await goTo(page, settings)
   await expect(amount(page)).toHaveValue('5')

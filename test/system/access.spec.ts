@@ -52,7 +52,7 @@ test('a role is not saved while its trees are missing', async ({ open, demo }) =
   const page = await open('/permission/role', admin)
   await button(row(page, '客服'), '编辑').click()
   await expect(button(page, '保存')).toBeDisabled()
-  await button(page, '重新读取').click()
+  await button(page, '重新加载').click()
   await expect(button(page, '保存')).toBeEnabled()
 })
 

@@ -106,7 +106,7 @@ export function createVisitor(page: Page) {
         parts.map((part) => `"${part.className}" in "${part.parentElement?.className}"`).join(', '),
       ),
     showsEmptyList: () => shows('.el-table__empty-block, .el-table-v2__empty, .el-empty'),
-    offersReadAgain: () => shows('button:has-text("重新读取")'),
+    offersReadAgain: () => shows('button:has-text("重新加载")'),
     overflows: () =>
       page.evaluate(() =>
         [...document.querySelectorAll('html, main.app-main')].some((box) => box.scrollWidth - box.clientWidth > 1),

@@ -123,7 +123,7 @@ async function* checkRefusedReads(address: string, answeredContent: string, visi
     ((await visitor.showsEmptyList()) || (await visitor.content()) !== answeredContent)
   if (await lasts(visitor.isLoading)) yield `keeps its mask when its reads are refused: ${await visitor.loadingParts()}`
   else if (platform.seen.length > seenBefore && (await lasts(hidesFailure)))
-    yield 'offers no "重新读取" when its reads are refused'
+    yield 'offers no "重新加载" when its reads are refused'
   platform.troubles.length = 0
 }
 

@@ -167,7 +167,7 @@ test('the cards of the decoration and the help documents open their pages in a n
 
 test("a shop's home is read again behind its tab, and leads to the orders that it counts", async ({ open, demo }) => {
   const page = await open('/business/index?mid=1', { as: 'merchant' })
-  await expect(page.getByText('钱包余额', { exact: true })).toBeVisible()
+  await expect(page.getByText('配送余额', { exact: true })).toBeVisible()
   await goTo(page, '/business/config/pageConfig/style')
   await expect(page.getByText('效果预览')).toBeVisible()
   demo.platform.troubles.push({

@@ -98,7 +98,7 @@ function seedPlaces(records: Records) {
     station('市民中心中转站', 0, pointAt(0.4, 0.28), { loc_type: Object.values(StationService), box_id: 4 }),
   ])
   records.lockers = new Table<Stored<PickupLocker>>(
-    ['学府佳园南门取餐柜', '科创中心一号楼取餐柜', '文昌小区取餐柜', '市民中心取餐柜'].map((title, index) => ({
+    ['学府佳园南门取货柜', '科创中心一号楼取货柜', '文昌小区取货柜', '市民中心取货柜'].map((title, index) => ({
       title,
       thumb: '',
       status: index === 2 ? 2 : 1,

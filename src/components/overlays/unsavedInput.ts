@@ -104,8 +104,9 @@ async function ask(where: string) {
   admitClick()
   const { confirmBox } = await import('@/core/confirm')
   return confirmBox(`${where && `${where}中`}填写的内容还没有保存，确定离开吗？`, {
-    confirm: '不保存',
+    confirm: '不保存，离开',
     cancel: '继续填写',
+    danger: true,
     // Going back has already changed the address.
     closeOnHashChange: false,
   })

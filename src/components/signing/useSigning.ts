@@ -29,7 +29,7 @@ interface SignedDocument extends Pick<AgreementFlowRequest, 'title' | 'signers'>
   fileName?: string
 }
 
-const { sendOnce } = createRepeatGuard('发起')
+const { sendOnce } = createRepeatGuard('发起签署', '合同管理')
 
 /** Starts a signing flow, which is charged. `attempts` gathers what a form has sent without an answer. */
 export const startSigning = (request: AgreementFlowRequest, attempts?: string[]) =>
@@ -66,7 +66,7 @@ async function storeFile(file: Blob, name: string) {
   const ticket = await fetchUploadToken({ name })
   // A key that begins with a slash would pass for a path of this site, which the signing service can't fetch.
   const address = addressOf(ticket?.data?.key?.replace(/^\/+/, ''))
-  if (!ticket?.url || !address) return void notifyError('没有读到上传地址', '上传失败')
+  if (!ticket?.url || !address) return void notifyError('未获取到上传地址', '上传失败')
   try {
     await uploadFile(file, name, ticket)
     return address

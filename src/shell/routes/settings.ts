@@ -89,7 +89,7 @@ export const takeoutSettings = takeoutMenu(
       props: { kind: 'tip' },
     }),
     page('printer', 'Printer', '打印模板', { roles: anyRightTo.printing, noCache: true }),
-    page('box', 'DeliveryBoxConfig', '取餐柜设置', { roles: ['UpdateDeliveryBoxConfig'] }),
+    page('box', 'DeliveryBoxConfig', '取货柜设置', { roles: ['UpdateDeliveryBoxConfig'] }),
   ],
 )
 

@@ -22,7 +22,7 @@ export const takeoutStatistics = takeoutMenu('/takeout/data', { title: '数据',
   group('delivery', { title: '配送分析', roles: anyRightTo.riderStatistics }, [
     page('index', 'DelivererStatistics', '骑手统计'),
     page('team', 'TeamStatistics', '团队统计'),
-    page('building', 'BuildingStatistics', '楼栋统计'),
+    page('building', 'BuildingStatistics', '楼宇统计'),
   ]),
   page('error', 'ClientErrorStatistics', '错误统计', { roles: ['admin'] }),
 ])

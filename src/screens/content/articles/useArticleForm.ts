@@ -80,7 +80,7 @@ interface ArticleFormOptions {
 }
 
 const pauseInTyping = 1000
-const { sendOnce } = createRepeatGuard('新建')
+const { sendOnce } = createRepeatGuard('新建文档', '知识库')
 
 /** It is saved to the end, also when the editor has gone on to another one. */
 interface Opened {
@@ -362,7 +362,7 @@ export function useArticleForm(options: ArticleFormOptions) {
   /** Waits for a document that is still being read, and rejects if there is none. */
   async function whenReady() {
     if (status.value === 'loading') await new Promise<void>((resolve) => watch(status, () => resolve(), { once: true }))
-    if (!isReady()) throw new Error('文档没有读取成功')
+    if (!isReady()) throw new Error('文档加载失败')
     // The body is shown a moment later.
     await nextTick()
   }

@@ -24,7 +24,7 @@ export function useQrRecharge(requestRecharge: (money: number) => Reply<Recharge
     }
     const started = await requestRecharge(money)
     if (!started?.pay_number) {
-      notifyError('没有读到支付单号')
+      notifyError('未获取到支付单号')
       return false
     }
     Object.assign(payment, { visible: true, link: paymentLink(appBase, started), money })

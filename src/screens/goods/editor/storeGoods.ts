@@ -2,7 +2,7 @@ import { updateGoodsDetails, type Goods } from '@/api/MerchantApi'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { store } from '@/store'
 
-const { isInDoubt, mayRepeat, send, sendOnce } = createRepeatGuard('添加商品')
+const { isInDoubt, mayRepeat, send, sendOnce } = createRepeatGuard('添加商品', '商品管理')
 const keyOf = ({ form }: Goods) => `${store.state.merchant.merchantId} ${form.title}`
 
 /** It was sent without an answer, here or before a reload. */

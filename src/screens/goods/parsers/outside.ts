@@ -23,7 +23,7 @@ export async function fetchOutside(address: string, options: RequestInit = {}): 
       throw new Error('无法连接对方站点，或对方不允许跨域读取', { cause })
     },
   )
-  if (!answer.ok) throw new Error(`对方站点没有正常应答（${answer.status}）`)
+  if (!answer.ok) throw new Error(`对方站点响应异常（${answer.status}）`)
   return answer
 }
 

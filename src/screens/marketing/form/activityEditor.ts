@@ -15,7 +15,7 @@ import { toSubsidies, type NextScreen } from './afterSave'
 import { currentSide } from './side'
 
 /** After a lost answer the activity may exist already. */
-const { sendOnce } = createRepeatGuard('创建活动')
+const { sendOnce } = createRepeatGuard('创建活动', '营销活动')
 
 const commonlyTied = [
   // Each crowd has ids of its own: member groups, fan groups or accounts.

@@ -41,8 +41,8 @@ it('takes the contacts from Alipay where WeChat has no merchant, and has none wi
 it.each([
   ['a ratio of 30', { split_ratio: 30, sp_mno: '' }, party('乙'), /^分账比例过低/],
   ['no receiver', { sp_mno: '' }, undefined, /信息任意相同$/],
-  ['an unread receiver', {}, undefined, /^没有读到/],
-  ['a receiver of whom nothing is known', {}, suixingRecord('乙', {}), /^没有读到/],
+  ['an unread receiver', {}, undefined, /^未获取到/],
+  ['a receiver of whom nothing is known', {}, suixingRecord('乙', {}), /^未获取到/],
   ['the same subject', {}, party('乙', { regName: '', cprRegNmCn: '甲公司' }), /信息任意相同$/],
   ['the payer as settling person', {}, party('乙', { actNm: '甲法人' }), /信息任意相同$/],
   ['two pictures', { agreement_pic: ['1', '2'] }, party('乙'), /^分账情况说明/],

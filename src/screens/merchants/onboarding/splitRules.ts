@@ -58,7 +58,7 @@ export function splitRefusal(
   if (split.split_ratio <= highestRefusedRatio) return refusal('分账比例过低，若配送费等情况搭配将无法完成分账')
 
   const receiverMarks = receiver ? identityMarks(receiver) : []
-  if (split.sp_mno && !receiverMarks.some(Boolean)) return refusal('没有读到分账接收方的资料，请核对接收方商户号')
+  if (split.sp_mno && !receiverMarks.some(Boolean)) return refusal('未获取到分账接收方的资料，请核对接收方商户号')
   if (!split.sp_mno || identityMarks(payer).some((mark, index) => mark === receiverMarks[index]))
     return sternRefusal('分账方与分账接收方不可 主体、法人/结算人 信息任意相同')
 

@@ -232,7 +232,7 @@ function expectNews(task: Task) {
       if (!isAtWork(task)) return endWriting(task)
       // The wait begins anew once the connection is back.
       if (isConnectionLost.value) return
-      if (task.state !== 'done' && isShown(task.conversation)) notifyWarning('AI助手没有回应，请重新提问')
+      if (task.state !== 'done' && isShown(task.conversation)) notifyWarning('AI助手未响应，请重新提问')
       end(task, 'broken')
     },
     task.state === 'done' ? lastPiecesTime : longestSilence,

@@ -255,7 +255,7 @@ export function useCart(
     // An order stays at its table. Elsewhere only the goods and what was noted for them go along.
     const from = returnedFrom((chosen.goods_list ?? []) as CartLine[])
     const isLeaving = !!from && from.id !== id
-    if (isLeaving && !own) return notifyWarning('订单还没有读取成功，请稍后再试')
+    if (isLeaving && !own) return notifyWarning('订单尚未加载，请稍后再试')
     const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
     if (!held) return notifyWarning('这单已不在挂单列表')
     if (isOrdering) return notifyWarning('这单正在下单，请稍候')

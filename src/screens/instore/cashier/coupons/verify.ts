@@ -27,7 +27,7 @@ const keysOf = ({ set_meal_number, set_meal_id, set_meal_list = [] }: Coupons, b
 /** Writes coupons or a set meal into the order, or begins an order with them. */
 export async function verify(order: OrderState, coupons: Coupons) {
   if (!(await order.isStillSeated())) throw new RequestError('nobody to serve')
-  if (!order.isRead.value) throw refuseAnswer('订单还没有读取成功，请稍后再试')
+  if (!order.isRead.value) throw refuseAnswer('订单尚未加载，请稍后再试')
   const { merchant_id, table_id } = order.whereabouts()
   // A times card would lose another use.
   const keys = keysOf(coupons, order.servedGuest())

@@ -15,7 +15,7 @@ import type { Session } from '../session'
 export const rechargeWay = { cash: 1, online: 2 }
 const increase = 1
 
-const { mayRepeat, send } = createRepeatGuard('储值')
+const { mayRepeat, send } = createRepeatGuard('储值', '会员账单')
 
 /** Stored value for the order's member, paid in cash or by a payment code. */
 export function useRecharge({ dialogs, guarded }: Session, order: OrderState, payment: PaymentState) {
@@ -49,7 +49,7 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
 
   async function payInCash(member_id: number, balance: number) {
     const id = (await fetchMerchantMember({ member_id }))?.item?.id
-    if (!id) throw refuseAnswer('没有读到本店的会员记录')
+    if (!id) throw refuseAnswer('未获取到本店的会员记录')
     const keys = [`${id} ${balance}`]
     if (!(await mayRepeat(keys))) return
     await send(keys, () => updateMerchantMemberBalanceScore({ id, balance, types: increase, remark: '店内储值' }))
@@ -63,7 +63,7 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
     if (balance > largestAmount) return notifyWarning('金额错误')
     if (rechargeForm.pay_types === rechargeWay.cash) return payInCash(member_id, balance)
     const pay_number = (await rechargeMember({ balance, member_id }))?.pay_number
-    if (!pay_number) throw refuseAnswer('没有读到支付单号')
+    if (!pay_number) throw refuseAnswer('未获取到支付单号')
     if (dialogs.showMemberRecharge) Object.assign(rechargeForm, { pay_number, balance: String(balance) })
   }
 

@@ -173,7 +173,7 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
     await firstRead
     if (!tableId || tableInfo.value) return true
     await load()
-    if (!tableInfo.value) notifyWarning('订单还没有读取成功，请稍后再试')
+    if (!tableInfo.value) notifyWarning('订单尚未加载，请稍后再试')
     return !!tableInfo.value
   }
 

@@ -15,7 +15,7 @@ import { cartLineOf, filterOldGoodsList, type Pocket } from './orderedLines'
 import { receiverOf, type CashierReceiver } from './receiver'
 import type { OrderState } from './useOrder'
 
-const { mayRepeat, send } = createRepeatGuard('下单')
+const { mayRepeat, send } = createRepeatGuard('下单', '订单处理')
 
 /** Turns the cart into a new order, or adds it to the open one. */
 export function usePlacing(
@@ -46,7 +46,7 @@ export function usePlacing(
 
   /** Whoever leaves at once would take it for ordered. */
   function tellIfLeft() {
-    if (!isOpen() && cart.isLeftHere()) notifyWarning('没有下单，请核对', titleOf(cart.here()))
+    if (!isOpen() && cart.isLeftHere()) notifyWarning('下单未完成，请返回该单核对', titleOf(cart.here()))
   }
 
   async function place(receiver?: CashierReceiver) {
@@ -54,7 +54,7 @@ export function usePlacing(
     const lines = cart.newGoodsList.value
     if (!lines.length) return notifyWarning('请选择商品')
     if (!(await order.isStillSeated())) return tellIfLeft()
-    if (!order.isRead.value) return notifyWarning('订单还没有读取成功，请稍后再试')
+    if (!order.isRead.value) return notifyWarning('订单尚未加载，请稍后再试')
     const joined = order.joined.value
     if (order.orderType.value === OrderType.takeout && !receiver) {
       if (joined) return notifyWarning('外卖订单无法加购')

@@ -43,7 +43,7 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
    */
   async function suggest() {
     if (!order.isRead.value) {
-      notifyWarning('订单还没有读取成功，请稍后再试')
+      notifyWarning('订单尚未加载，请稍后再试')
       return false
     }
     const isAlone = await neighbours.look()

@@ -34,7 +34,7 @@ export function useNeighbours({ served, tableId, isShared }: OrderState) {
     /** Why the table can't be cleared without harm to somebody. */
     async reasonToStay(own = served.order?.id): Promise<string | undefined> {
       const orders = await read()
-      if (!orders) return '同桌的订单没有读取成功'
+      if (!orders) return '同桌的订单加载失败'
       const hasNew = orders.some(({ id }) => id !== own && !known?.includes(id))
       if (hasNew) return known ? '同桌有新的订单' : '同桌还有其他订单'
       return orders.some(isOwed) ? '同桌还有未支付的订单' : undefined

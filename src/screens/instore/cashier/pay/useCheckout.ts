@@ -94,7 +94,7 @@ export function useCheckout(
 
   async function handlePayGoods({ pay_id }: Pocket) {
     const answer = pay_id ? await fetchAddOrder({ id: pay_id }) : undefined
-    if (!answer || isMissing(answer.amount)) throw refuseAnswer('没有读到待付金额')
+    if (!answer || isMissing(answer.amount)) throw refuseAnswer('未获取到待付金额')
     clearing.untick()
     payment.takePocket(answer, pay_id)
     // Perhaps it was paid on another device.
@@ -158,7 +158,7 @@ export function useCheckout(
       attach_list: [],
       remark: '',
     })
-    if (!answer) throw refuseAnswer('没有读到支付单号')
+    if (!answer) throw refuseAnswer('未获取到支付单号')
     if (!dialogs.showFPayDialog || payment.typed.value !== typed) return false
     clearing.untick()
     const { order_number, amount, count_price = amount } = answer

@@ -153,7 +153,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     const { bill } = order.served
     const isAmount = bill.of === 'amount'
     const id = await payment.billedOrderId()
-    if (!id) throw refuseAnswer('没有读到订单')
+    if (!id) throw refuseAnswer('未获取到订单')
     const balance = isAmount && types !== CounterDiscount.roundOff ? add(payment.typedAmount.value) : undefined
     const [sent, discounted] = [typed(), confirmed]
     /** If the payment was closed during the request, the amounts are those of the order behind it again. */

@@ -130,7 +130,7 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
   async function fetchDue(payId: number | undefined) {
     const id = payId ?? (await billedOrderId())
     const due = id ? await (payId ? fetchAddOrder : fetchOrderPayPrice)({ id }) : undefined
-    if (!due || isMissing(due.amount)) throw refuseAnswer('应收金额没有读取成功')
+    if (!due || isMissing(due.amount)) throw refuseAnswer('应收金额加载失败')
     return due
   }
 
@@ -166,7 +166,7 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
   /** For what goes by the payment's own number. Not every answer names it, and cash for the whole order does without. */
   function charge(): Charge {
     const pay_number = served.bill.due?.pay_number
-    if (!pay_number) throw refuseAnswer('没有读到支付单号')
+    if (!pay_number) throw refuseAnswer('未获取到支付单号')
     return { pay_number, amount: amounts.value.payPrice, order_number: orderNumber() }
   }
 
@@ -177,7 +177,7 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     if (!isFaceToFace.value && !order.isRead.value) await order.load()
     const isRead = await getOrderPayPrice()
     const isKnown = isRead && (isFaceToFace.value || !order.failed.value)
-    if (!isKnown) throw refuseAnswer('应收金额没有读取成功')
+    if (!isKnown) throw refuseAnswer('应收金额加载失败')
     if (payPrice() !== shown || (change.value && pressedAt - change.value.at < timeToSee))
       throw refuseOutdated(`应收金额已变为￥${yuan(amounts.value.payPrice)}，请核对后再收款`)
     return amounts.value.payPrice
@@ -187,7 +187,7 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
   async function orderNumbers() {
     if (!served.bill.due) await getOrderPayPrice()
     const { pay_number, order_number } = charge()
-    if (!order_number) throw refuseAnswer('没有读到订单号')
+    if (!order_number) throw refuseAnswer('未获取到订单号')
     return { pay_number, order_number }
   }
 
