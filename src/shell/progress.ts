@@ -1,13 +1,7 @@
-import NProgress from 'nprogress'
 import './progress.css'
 
 /** The thin bar at the top of the page while a screen is on its way. */
-NProgress.configure({
-  showSpinner: false,
-  // Its own markup has a role that doesn't exist.
-  barSelector: '.bar',
-  template: '<div class="bar"></div>',
-})
+const bar = Object.assign(document.createElement('div'), { className: 'page-progress' })
 
 /** Most screens are there sooner than this (ms): a bar that flashes by would only hold them up. */
 const showDelay = 100
@@ -15,11 +9,11 @@ let timer: ReturnType<typeof setTimeout> | undefined
 
 export const progress = {
   start: () => {
-    timer ??= setTimeout(() => NProgress.start(), showDelay)
+    timer ??= setTimeout(() => document.body.append(bar), showDelay)
   },
   done: () => {
     clearTimeout(timer)
     timer = undefined
-    NProgress.done()
+    bar.remove()
   },
 }

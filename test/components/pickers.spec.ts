@@ -33,7 +33,7 @@ test.describe('several shops', () => {
     await search(offered, '牛肉面')
     await expect(row(offered, '川味小馆')).toHaveCount(0)
     await offered.getByRole('row').first().locator('label').click()
-    await expect(offered.getByRole('status')).toHaveText('已勾选4个商户，请点击确认选择')
+    await expect(offered.getByRole('status')).toHaveText('已勾选4个商户，请点击“确认选择”')
     await button(card, '确认选择').click()
     await expect(told(card).first()).toHaveText('merchantIdList {"ids":[7,2,8,1,4,5]}')
 

@@ -21,7 +21,8 @@ export function useElsewhere({ isOpen }: Session, order: OrderState, payment: Pa
 
   function tellFailure(error: unknown, what: string): never {
     const result = error instanceof LostAnswer ? '结果未知' : '未完成'
-    if (!isOpen() && error !== givenUp) notifyWarning(`${what}${result}，请核对${what === '收款' ? '是否到账' : ''}`, elsewhere())
+    if (!isOpen() && error !== givenUp)
+      notifyWarning(`${what}${result}，请核对${what === '收款' ? '是否到账' : ''}`, elsewhere())
     throw error
   }
 
