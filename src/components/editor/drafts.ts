@@ -17,8 +17,6 @@ export interface Draft {
   base: string
   /** The other fields of the record as they were stored when somebody last typed. */
   from?: object
-  /** The window in which it was last written. */
-  window?: string
   /** In milliseconds. */
   time: number
   /** The assistant is still writing the text, or was cut off before its end. */

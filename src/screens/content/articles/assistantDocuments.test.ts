@@ -74,7 +74,6 @@ async function loadPage(id?: number) {
       newCount: () => newCount.value,
       isEdit: () => false,
       editor: ref({ isUploading: () => false, tellLatest() {}, getEditor() {} }) as never,
-      onLoaded() {},
       onSaved: (article, isShown) => isShown && (shownId.value = article.id ?? shownId.value),
     })
     useArticleActions(state)

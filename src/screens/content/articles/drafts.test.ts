@@ -43,7 +43,6 @@ function openEditor(id: number) {
     groupId: () => 1,
     newCount: () => 0,
     isEdit: () => false,
-    onLoaded() {},
     onSaved() {},
   }
   const setup = () => {
@@ -191,7 +190,7 @@ it('an editor asks only for what was typed there, and leaves another one on the 
   removeDraft(draftKey('article-5'))
   server.documents.set(5, { ...blankArticle(1), content: '<p>old</p>' })
   const base = fingerprintOf('<p>old</p>')
-  const left = { fields: { content: '<p>left</p>' }, base, time: Date.now(), window: 'closed' }
+  const left = { fields: { content: '<p>left</p>' }, base, time: Date.now() }
   storeDraft(draftKey('article-5'), left)
   async function openAnother(text?: string) {
     const editor = openEditor(5)
@@ -288,7 +287,7 @@ it('a draft that is given up for a newer text goes from every editor on the docu
   vi.mocked(choiceBox).mockResolvedValueOnce('cancel')
   const second = openEditor(5)
   await settled()
-  expect([first, second].map(({ state }) => state.form.value.content)).toEqual(['<p>old</p>', '<p>newer</p>'])
+  expect([first, second].map(({ state }) => state.form.value.content)).toEqual(['<p>newer</p>', '<p>newer</p>'])
   for (const { close } of [first, second]) close()
 })
 

@@ -8,26 +8,32 @@ import { blankArticle, draftKeyOf } from './articleForm'
 /** What the back end answers to a save. */
 export type SavedArticle = Awaited<ReturnType<typeof createArticle>>
 
-/** A document that was opened. It outlives its editor: the assistant may still be writing it. */
+/** A document that an editor shows, or that the assistant still writes. */
 export interface OpenDocument extends DocumentName {
   openedAt: number
   wasSaved: boolean
-  /** What was sent without an answer. */
-  attempts: string[]
   /** The JSON text of the form as it was last read or saved; empty before. */
   stored: string
 }
 
-/** By key. A new document goes on as it stands, wherever it is opened again, and all learn its id. */
-const newDocuments = new Map<string, OpenDocument>()
+export const keyOf = ({ id, groupId, newKey, owner }: DocumentName) =>
+  id ? `${owner} ${draftKeyOf({ id, group_id: groupId })}` : newKey
 
-export function documentNamed({ id, groupId, newKey, owner }: DocumentName): OpenDocument {
-  const known = id ? undefined : newDocuments.get(newKey)
-  if (known) return known
-  const opened = { id, groupId, newKey, owner, openedAt: Date.now(), wasSaved: false, attempts: [], stored: '' }
-  const document = shallowReactive<OpenDocument>(opened)
-  if (!id) newDocuments.set(newKey, document)
+/** By key. All who have a document share it, so all learn a new one's id. One that nobody has any more is forgotten. */
+const documents = new Map<string, WeakRef<OpenDocument>>()
+
+/** To be called again when its key has changed. */
+export function registerDocument(document: OpenDocument): OpenDocument {
+  for (const [key, known] of documents) if (!known.deref()) documents.delete(key)
+  documents.set(keyOf(document), new WeakRef(document))
   return document
+}
+
+export function documentNamed(name: DocumentName): OpenDocument {
+  const { id, groupId, newKey, owner } = name
+  const known = documents.get(keyOf(name))?.deref()
+  const opened = { id, groupId, newKey, owner, openedAt: Date.now(), wasSaved: false, stored: '' }
+  return known ?? registerDocument(shallowReactive(opened))
 }
 
 export const ownerNow = () => ownDraftKey(`shop-${store.state.merchant.merchantId}`)
@@ -35,19 +41,16 @@ export const ownerNow = () => ownDraftKey(`shop-${store.state.merchant.merchantI
 export function openDocument(groupId: number, id?: number): OpenDocument {
   const owner = ownerNow()
   const newKey = id ? '' : newDraftKey(`${owner} ${draftKeyOf({ group_id: groupId })}`)
-  return Object.assign(documentNamed({ id, groupId, newKey, owner }), { openedAt: Date.now(), stored: '' })
+  return documentNamed({ id, groupId, newKey, owner })
 }
 
 /** It goes on as a document of that folder, in place of the blank one there. */
 export function bringAlong(written: OpenDocument, { groupId, newKey }: OpenDocument): OpenDocument {
   moveDraft(written.newKey, newKey)
   endDraftKey(written.newKey)
-  newDocuments.set(newKey, written)
-  return Object.assign(written, { groupId, newKey, stored: '' })
+  return registerDocument(Object.assign(written, { groupId, newKey, stored: '' }))
 }
 
-export const keyOf = ({ id, groupId, newKey, owner }: DocumentName) =>
-  id ? `${owner} ${draftKeyOf({ id, group_id: groupId })}` : newKey
 export const storedForm = ({ stored, groupId }: OpenDocument) =>
   stored ? (JSON.parse(stored) as Article) : blankArticle(groupId)
 /** What `Draft.from` keeps. */

@@ -1,15 +1,13 @@
-import { computed, createApp, nextTick, ref } from 'vue'
+import { computed, nextTick } from 'vue'
 import { usePageActions, type DocumentName, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
-import { savedUnseen } from '@/components/documents/useArticles'
 import { fingerprintOf, formerDraft, knownDraft, ownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
-import { windowName } from '@/components/editor/openWindows'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
 import { bodyOf, emptyBody, fieldsOf, streamedBody } from './articleForm'
+import { formOn, useForm, type DocumentForm } from './documentForm'
 import { documentNamed, keyOf, ownerNow, storedFields, storedForm, type OpenDocument } from './openDocument'
-import { changeDraft, editorsOn } from './openEditors'
-import { useArticleForm, type ArticleFormState } from './useArticleForm'
+import type { ArticleFormState } from './useArticleForm'
 
 const hints = {
   business_context:
@@ -31,17 +29,15 @@ const actionMeta = {
 }
 
 type Payload = Record<string, unknown>
-const editorOn = (document: OpenDocument) => editorsOn(document)[0]
-
 const draftOf = (document: OpenDocument) => knownDraft(keyOf(document))
 
 /** The document with all that is unsaved, also while it is closed. */
 const formOf = (document: OpenDocument) =>
-  editorOn(document)?.form.value ?? { ...storedForm(document), ...draftOf(document)?.fields }
+  formOn(document)?.state.record.value ?? { ...storedForm(document), ...draftOf(document)?.fields }
 
 function contextOf(document: OpenDocument) {
   const { title, abstract, author, cover, link, group_id, publish_at, status, type, content } = formOf(document)
-  const editor = editorOn(document)?.editor.value
+  const editor = formOn(document)?.topView()?.editor.value
   const instance = editor?.getEditor()
   const selection_text = instance?.selection.getContent({ format: 'text' }).trim() ?? ''
   return {
@@ -82,7 +78,7 @@ function knownFields({ cover, ...payload }: Payload, shown = '') {
  * since. An editor on it shows that at once, a closed one when it is opened.
  */
 function write(document: OpenDocument, task: TaskScope, fields: Payload, text: Draft['text']) {
-  for (const editor of editorsOn(document).reverse()) editor.keep()
+  formOn(document)?.keep()
   const former = draftOf(document)
   const isFirst = former?.task !== task.id
   const below = formerDraft(keyOf(document))?.fields
@@ -96,52 +92,28 @@ function write(document: OpenDocument, task: TaskScope, fields: Payload, text: D
     fields: { ...(!(coversOther && 'content' in fields) && former?.fields), ...fields },
     base: former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base,
     from: storedFields(document),
-    window: windowName,
     time: Date.now(),
     text,
     task: task.id,
     // What was typed before the text belongs to the request.
     edited: 'content' in fields ? undefined : former?.edited?.filter((name) => !(name in fields)),
   }
-  changeDraft(document, (key) => storeDraft(key, draft, isStep))
+  storeDraft(keyOf(document), draft, isStep)
+  formOn(document)?.follow()
 }
 
 const notInSight = (document: OpenDocument) =>
   new Error(`没有保存：请先让用户回到《${formOf(document).title || '新建文档'}》`)
 
-/** While its user looks at something else, an editor without a screen reads and saves a document. */
-async function withEditor<Result>(document: OpenDocument, use: (editor: ArticleFormState) => Promise<Result>) {
-  const open = editorOn(document)
-  if (open) {
-    const { value: shown } = open.document
-    const result = await use(open)
-    document.stored = shown.stored
-    return result
-  }
-  if (document.owner !== ownerNow()) throw notInSight(document)
-  let unseen!: ArticleFormState
-  const app = createApp({
-    setup() {
-      unseen = useArticleForm({
-        document,
-        id: () => document.id,
-        groupId: () => document.groupId,
-        newCount: () => 0,
-        isEdit: () => false,
-        editor: ref(null),
-        onLoaded() {},
-        onSaved: (article) => (savedUnseen.value = article),
-      })
-      return () => null
-    },
-  })
-  app.mount(window.document.createElement('div'))
-  unseen.isShown.value = false
+/** While its user looks at something else, the form is there for as long as the assistant needs it. */
+async function withForm<Result>(document: OpenDocument, use: (form: DocumentForm) => Promise<Result>) {
+  if (!formOn(document) && document.owner !== ownerNow()) throw notInSight(document)
+  const { form, release } = useForm(document)
   try {
-    await unseen.whenReady()
-    return await use(unseen)
+    await form.whenReady()
+    return await use(form)
   } finally {
-    app.unmount()
+    release()
   }
 }
 
@@ -206,31 +178,31 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
       return { context: contextOf(document) }
     },
     'article.submit': () =>
-      withEditor(document, async (editor) => {
+      withForm(document, async (form) => {
         if (textState()) throw new Error('正文没有写完整，没有保存，请重新生成正文')
         const draft = draftOf(document)
-        if (!editor.isShown.value) {
+        if (!form.topView()?.isShown.value) {
           // The user may have saved it himself.
           if (!draft && document.id) return { status: 'submitted', context: contextOf(document) }
           // What he has typed himself since is saved before his eyes only.
           if (!draft?.task || draft.edited?.length) throw notInSight(document)
         }
-        await editor.whenRestored()
+        await form.whenRestored()
         if (draft && !draftOf(document)) throw new Error('没有保存：用户保留了别人修改过的正文')
-        const result = await editor.save()
+        const result = await form.save()
         return { status: 'submitted', result, context: contextOf(document) }
       }),
   }
 
-  /** Waits until the document is read. If its editor is closed before that, its draft can still be written. */
+  /** Waits until the document is read. One that nobody shows can be written even if that fails. */
   async function whenReady() {
     try {
-      if (editorOn(document) || !document.stored) await withEditor(document, (editor) => editor.whenReady())
+      if (formOn(document) || !document.stored) await withForm(document, async () => {})
     } catch (error) {
-      if (editorOn(document)) throw error
+      if (formOn(document)) throw error
     }
     // An editor has found the draft, and its user may have set it aside.
-    if (!editorOn(document)) ownDraft(keyOf(document))
+    if (!formOn(document)) ownDraft(keyOf(document))
   }
   const actions: DocumentProvider['actions'] = {
     async 'article.get_context'() {
@@ -254,8 +226,8 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
     actions,
     actionMeta,
     async getContext() {
-      if (!editorOn(document)) await whenReady()
-      return (editorOn(document)?.status.value ?? 'ready') === 'ready' && contextOf(document)
+      if (!formOn(document)) await whenReady()
+      return (formOn(document)?.state.ready.value ?? true) && contextOf(document)
     },
     endWriting(task) {
       if (stream?.task.id === task.id) draw('cut')

@@ -49,7 +49,6 @@ async function mountEditor(id?: number) {
         groupId: () => shownFolder.value,
         newCount: () => newCount.value,
         isEdit: () => false,
-        onLoaded() {},
         onSaved,
       }
       const editor = { isUploading: () => isUploading, tellLatest() {} }

@@ -8,6 +8,7 @@ import { provideFormHolder, type FormHolder } from '@/components/overlays/unsave
 import { choiceBox, confirmBox } from '@/core/confirm'
 import { RequestError } from '@/core/request'
 import { blankArticle } from './articleForm'
+import { formOn } from './documentForm'
 import { useArticleForm } from './useArticleForm'
 
 vi.mock('@/core/notice')
@@ -41,7 +42,6 @@ function openEditor(id: number) {
     groupId: () => 1,
     newCount: () => 0,
     isEdit: () => false,
-    onLoaded() {},
     onSaved() {},
   }
   const setup = () => {
@@ -180,6 +180,31 @@ async function play(acts: Act[]) {
 beforeEach(() => {
   vi.useFakeTimers()
   return () => vi.useRealTimers()
+})
+
+it('a body below another editor is drawn when that has gone, and the form goes with the last one, after its save', async () => {
+  removeDraft(`${ownDraftKey('shop-0')} article-5`)
+  server.documents.set(5, { ...blankArticle(1), title: 'title', content: '<p>old</p>' })
+  const page = openEditor(5)
+  await settled()
+  expect(page.state.content.value).toBe('<p>old</p>')
+  const picker = openEditor(5)
+  await settled()
+  picker.state.content.value = '<p>typed</p>'
+  expect([page, picker].map(({ state }) => state.content.value)).toEqual(['<p>old</p>', '<p>typed</p>'])
+  const { value: document } = page.state.document
+  let answer = () => {}
+  server.answering = new Promise((resolve) => (answer = resolve))
+  const saving = picker.state.save()
+  await answersPass()
+  picker.close()
+  expect(page.state.content.value).toBe('<p>typed</p>')
+  page.close()
+  expect(formOn(document)).toBeDefined()
+  answer()
+  await saving
+  await answersPass()
+  expect([!!formOn(document), server.documents.get(5)!.content]).toEqual([false, '<p>typed</p>'])
 })
 
 it('nothing that was typed is lost, swapped or comes back, wherever somebody looks during a save', async () => {
