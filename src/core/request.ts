@@ -100,7 +100,7 @@ export async function unlessForbidden<Answer>(read: Reply<Answer>): Reply<Answer
   }
 }
 
-/** For a read that only makes a question better: where it fails, nobody is told, and the question goes without it. */
+/** For a request that only makes a question or a step better: where it fails, nobody is told, and things go on without it. */
 export async function readIfPossible<Answer>(read: () => Reply<Answer>): Reply<Answer> {
   try {
     return await quietIf(true, read)

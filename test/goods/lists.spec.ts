@@ -221,7 +221,7 @@ test.describe('goods list', () => {
       await route.abort()
     }
     await page.route('**/copyMerchantChainGoods', loseAnswer, { times: 1 })
-    for (const answer of ['没有收到结果', '以免重复同步商品']) {
+    for (const answer of ['未收到结果', '以免重复同步商品']) {
       await button(page, '同步至全部分店').click()
       await confirm(page)
       await expect(page.getByText(answer)).toBeVisible()

@@ -194,7 +194,9 @@ const cases: PoorAnswer[] = [
     address: '/business/index?mid=1',
     answers: { 'delivery/survey': () => ({}), 'merchant/fetchDeliveryAccountBalance': () => ({ item: {} }) },
     async works(page) {
-      await expect(page.getByRole('region', { name: '骑手概况' }).getByRole('listitem').first()).toHaveText('- 骑手')
+      await expect(page.getByRole('region', { name: '配送员概况' }).getByRole('listitem').first()).toHaveText(
+        '- 配送员',
+      )
       await expect(page.getByRole('definition').last()).toHaveText('-')
     },
   },

@@ -10,7 +10,7 @@ import { notifyInfo, notifySuccess } from '@/core/notice'
 import type { PermissionCode } from '@/core/permissionCodes'
 import { useRead } from '@/core/read'
 import { notifyProblem } from '@/core/record'
-import { quietIf, refuseAnswer, RequestError } from '@/core/request'
+import { readIfPossible, refuseAnswer, RequestError } from '@/core/request'
 import { elPermission } from '@/store/access'
 import { useGoodsLimits } from '../goodsLimits'
 import { approvalNotice, isApproved } from '../supplyPrices'
@@ -24,13 +24,6 @@ const needs: PermissionCode[] = ['UpdateGoodsBase']
 const activityFields = ['price', 'store_price'] as const
 const lockedNotice = '该商品正在参与商品活动，不能修改价格'
 const unlimitedNotice = '该商品不限库存，请在商品编辑中取消“不限库存”后再修改库存'
-
-/** The answer, or nothing after a refusal, which changes nothing of what was saved. */
-const quietly = <Answer>(ask: () => Promise<Answer>) =>
-  quietIf(true, ask).catch((error: unknown) => {
-    if (!(error instanceof RequestError)) throw error
-    return undefined
-  })
 
 /** Changing goods in their rows: typed into them, or by their buttons and switches. The editor's locks hold here too. */
 export function useGoodsRows(goods: GoodsList) {
@@ -69,8 +62,9 @@ export function useGoodsRows(goods: GoodsList) {
 
   /** A row may be saved and its stock stay unlimited: then nobody must take it for sold out. */
   async function countStock(row: GoodsItem, { limit }: GoodsItem) {
-    if (elPermission(['UpdateGoodsList'])) await quietly(() => updateGoodsList({ ids: [row.id], key: 'limit', limit }))
-    const stored = await quietly(() => goods.latest(row))
+    if (elPermission(['UpdateGoodsList']))
+      await readIfPossible(() => updateGoodsList({ ids: [row.id], key: 'limit', limit }))
+    const stored = await readIfPossible(() => goods.latest(row))
     if (stored?.limit !== StockLimit.unlimited) return
     goods.change(row, stored)
     throw refuseAnswer(unlimitedNotice)
