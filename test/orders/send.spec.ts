@@ -289,7 +289,7 @@ test('an order that a team may have taken goes to a rider only after a question'
   await drawer.getByText('配送团队', { exact: true }).click()
   await drawer.getByRole('row', { name: 'UU跑腿' }).locator('label').click()
   await confirm()
-  await expect(notice(page, '没有收到结果')).toBeVisible()
+  await expect(notice(page, '未收到结果')).toBeVisible()
   await drawer.getByText('配送员', { exact: true }).click()
   await drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
   await confirm()
