@@ -77,10 +77,10 @@ test.describe('a list', () => {
     await expect(notice(page, '网络连接失败')).toBeVisible()
     await expect(card.locator('.list-table')).toHaveAttribute('aria-busy', 'false')
     await expect(rows(card)).toHaveCount(10)
-    await expect(card.getByText('下面是之前的数据')).toBeVisible()
+    await expect(card.getByText('以下为之前的数据')).toBeVisible()
     demo.platform.troubles.length = 0
     await button(card, '重新加载').click()
-    await expect(card.getByText('下面是之前的数据')).toBeHidden()
+    await expect(card.getByText('以下为之前的数据')).toBeHidden()
   })
 
   test('ticked rows put their buttons in place of the filters, and are exported without a request', async ({

@@ -73,7 +73,7 @@ test('deleting a zone names the buildings and addresses in it', async ({ open, d
   addresses.rows[0]!.floor_id = buildings[0]!.id
   const page = await open('/takeout/delivery/storey/zone', { as: 'admin' })
   await button(row(page, zone.title), '删除').click()
-  const question = drawer(page, '删除区')
+  const question = drawer(page, '删除分区')
   await expect(question).toContainText(`${buildings.length}栋楼（`)
   await expect(question).toContainText(buildings[0]!.title)
   await expect(question).toContainText(/\d+个用户地址/)

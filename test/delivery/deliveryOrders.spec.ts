@@ -235,7 +235,7 @@ test('while the back end is down, a list that reads by itself says so once, and 
   await expect(told).toHaveCount(0)
 
   await readItself()
-  await expect(page.getByText('下面是之前的数据')).toBeVisible()
+  await expect(page.getByText('以下为之前的数据')).toBeVisible()
   await expect(told).toHaveCount(0)
   await button(page, '查找').click()
   await expect(told).toBeVisible()
