@@ -157,6 +157,7 @@ export function rakeFigures({ methodField, titles, methods, ladder }: RakeScheme
   const { title = codeTitle(titles, method), bases, amounts = [], bounds = [] } = methods[method] ?? {}
   const figure = ({ field, unit }: RakeField) => `${Number(read<Amount>(field) ?? 0)}${unit}`
   const named = (field: RakeField) => `${field.label} ${figure(field)}`
+  const bound = (field: RakeField) => (Number(read(field.field)) ? named(field) : `${field.label}不限`)
   const chosenBases = [...(read<number[]>('rake_percent_types') ?? [])].sort()
   const steps = (method === ladderMethod && ladder && read<LadderStep[]>(ladder.field)) || []
   return [
@@ -164,7 +165,7 @@ export function rakeFigures({ methodField, titles, methods, ladder }: RakeScheme
     ...steps.map(({ price, percent }) => `${Number(price ?? 0)}元 ${Number(percent ?? 0)}%`),
     ...(bases ? [chosenBases.map((base) => codeTitle(rakeBases, base)).join('+')] : []),
     ...(amounts.length > 1 ? amounts.map(named) : amounts.map(figure)),
-    ...bounds.map(named),
+    ...bounds.map(bound),
   ]
 }
 

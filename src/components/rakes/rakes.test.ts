@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { areaRakes, hasLadderGap, shopRakes } from './rakeSchemes'
+import { areaRakes, hasLadderGap, rakeFigures, shopRakes } from './rakeSchemes'
 import { blankFurtherRakes, ladderProblem } from './shopCommissions'
 
 test.each([
@@ -29,4 +29,9 @@ test('each family is checked under its own field names', () => {
   expect(ladderProblem(account, blankFurtherRakes(), 'rake_type')).toBeDefined()
   expect(ladderProblem({ rake_method: 1 }, blankFurtherRakes())).toBeUndefined()
   expect(ladderProblem({ rake_method: 1 }, { store_rake: { rake_method: 2 } })).toBeDefined()
+})
+
+test('a commission in words says where it has no bound', () => {
+  const rake = { rake_method: 3, rake_percent_types: [1], rake_percent: '8.00', rake_min: 0.5, rake_max: 0 }
+  expect(rakeFigures(shopRakes.takeout, rake)).toEqual(['百分比抽成', '商品', '8%', '至低抽成 0.5元', '至高抽成不限'])
 })
