@@ -56,7 +56,7 @@ it('takes specification rows only from the same category', async () => {
     ['面', '主食', '小', 1, 8],
     ['面', '夜宵', '特大', 20],
     [undefined, '主食', '无名', 1],
-    ['面', '主食', '大', 10],
+    ['面 ', ' 主食', '大', 10],
     ['茶'],
   ])
   expect(

@@ -36,6 +36,8 @@ export interface ExcelOptions {
 }
 
 const highestSort = 100
+/** A blank behind a name would make another dish or category of it. */
+const withoutBlanks = (cell: SheetCell) => (typeof cell === 'string' ? cell.trim() : cell)
 
 /** The rows that name a goods. Of columns with the same header, the rightmost filled one counts. */
 export function excelGoodsRows([headers = [], ...lines]: SheetCell[][]): ExcelGoodsRow[] {
@@ -43,7 +45,10 @@ export function excelGoodsRows([headers = [], ...lines]: SheetCell[][]): ExcelGo
   const fields = Object.entries(excelHeaders).map(([field, names]) => ({ field, columns: names.flatMap(columnsOf) }))
   const readLine = (cells: SheetCell[]): ExcelGoodsRow =>
     Object.fromEntries(
-      fields.map(({ field, columns }) => [field, columns.map((column) => cells[column]).find((cell) => textOf(cell))]),
+      fields.map(({ field, columns }) => [
+        field,
+        columns.map((column) => withoutBlanks(cells[column])).find((cell) => textOf(cell)),
+      ]),
     )
   return lines.map(readLine).filter(({ title }) => title !== undefined)
 }
