@@ -3,7 +3,13 @@ import { Flag } from '@/api/codes/flag'
 import { BalanceChangeType, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { DeliveryStatus } from '@/api/codes/order'
 import { RiderBatchScope } from '@/api/codes/reach'
-import { DelivererAuditStatus, DelivererBindStatus, DelivererScope, DelivererWorkState } from '@/api/codes/rider'
+import {
+  DelivererAuditStatus,
+  DelivererBindStatus,
+  DelivererIncomeRule,
+  DelivererScope,
+  DelivererWorkState,
+} from '@/api/codes/rider'
 import {
   change,
   inQuery,
@@ -264,7 +270,9 @@ export const riders: Domain = {
     'GET delivery/selectDeliverers': searchRiders,
     'POST delivery/registerDeliverer': ({ records, input }) => {
       if (records.deliverers.rows.some((one) => one.mobile === input.mobile)) throw new Refusal('该手机号已注册配送员')
-      const account = { ...newRider, nick_name: text(input.names), ...ownFields(input) }
+      // Nobody has agreed on his pay yet.
+      const pay = { delivery_type: DelivererIncomeRule.fixed, type_delivery_percent: undefined }
+      const account = { ...newRider, ...pay, nick_name: text(input.names), ...ownFields(input) }
       records.deliverers.add({ ...account, id: 0, status: DelivererAuditStatus.approved, created_at: now() })
     },
     'POST delivery/bindPlatformDeliverer': (call) => {

@@ -1,6 +1,6 @@
 import type { Deliverer, DelivererBinding } from '@/api/DeliveryApi'
 import { isSame } from '@/core/merge'
-import { incomeAmounts, type RiderSettings } from '../settings/riderSettings'
+import { incomeAmounts, incomeInputs, withIncomeRule, type RiderSettings } from '../settings/riderSettings'
 
 export interface BindingForm extends RiderSettings, Partial<DelivererBinding> {
   /** Whose settings are shown: those of this rider, or while nobody is chosen the usual ones. */
@@ -20,9 +20,15 @@ const settingFields = [
 const pick = (from: RiderSettings, fields: readonly (keyof RiderSettings)[]): RiderSettings =>
   Object.fromEntries(fields.filter((field) => field in from).map((field) => [field, from[field]]))
 
-/** A rider with an area or a team has settings of his own. One of the platform has neither, but a `delivery_type`. */
-const hasSettings = ({ area_list, team_list, delivery_type }: Deliverer) =>
-  !!area_list?.length || !!team_list?.length || !!delivery_type
+/** The amounts of his income rule. */
+const payOf = (rider: Deliverer) =>
+  (incomeInputs[withIncomeRule(rider).delivery_type] ?? []).flatMap(({ field }) => rider[field] ?? [])
+
+/** A new account, or one that was only put into an area, names a rule but no pay. An agreed pay may be 0. */
+function hasSettings(rider: Deliverer) {
+  const isEmployed = !!rider.area_list?.length || !!rider.team_list?.length
+  return isEmployed ? payOf(rider).length > 0 : payOf(rider).some(Number)
+}
 
 /** The form for the chosen rider, if any: his own settings, or the platform's usual ones. */
 export function bindingForm(usual: RiderSettings, id?: number, rider?: Deliverer): BindingForm {
