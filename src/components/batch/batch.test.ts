@@ -73,7 +73,9 @@ it.each<[BatchChoice, boolean, string | undefined, string?]>([
 })
 
 it('settings for new shops alone name nobody, as a missing scope may mean everybody', () => {
-  expect(shopReach.body({ ...shopReach.nobody() })).toEqual({ select: 4, merchant_ids: [] })
+  // A shop that was picked before the scope was cleared stays in its picker.
+  for (const merchant_ids of [[], [5]])
+    expect(shopReach.body({ ...shopReach.nobody(), merchant_ids })).toEqual({ select: 4, merchant_ids: [] })
 })
 
 it.each([

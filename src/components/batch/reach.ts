@@ -66,6 +66,7 @@ export const overwriteQuestion = (whom: string) => `${overwriteNotice(whom)}ï¼Œç
  */
 export function createReach(scopes: Scopes, alwaysSent: readonly PickField[] = [], nobody?: number): Reach {
   const fields = Object.values(scopes).flatMap(({ picks }) => picks ?? [])
+  const noPicks = () => Object.fromEntries(fields.map((field) => [field, field.endsWith('_ids') ? [] : null]))
   const scopeOf = ({ select }: ReachChoice) => codeEntry(scopes, select)
   function countPicks(choice: ReachChoice) {
     const { picks } = scopeOf(choice)!
@@ -94,15 +95,13 @@ export function createReach(scopes: Scopes, alwaysSent: readonly PickField[] = [
   return {
     scopes,
     named,
-    nobody: () => ({
-      select: undefined,
-      ...Object.fromEntries(fields.map((field) => [field, field.endsWith('_ids') ? [] : null])),
-    }),
+    nobody: () => ({ select: undefined, ...noPicks() }),
     isNobody: ({ select }) => !select,
     problem,
     question,
     body<Form extends ReachChoice>(given: Form) {
-      const form = { ...given, select: given.select ?? nobody }
+      // Those who were picked before the scope was cleared aren't meant.
+      const form = nobody && !given.select ? { ...given, ...noPicks(), select: nobody } : given
       const isSent = (field: string) =>
         !(field in missingPicks) || field === scopeOf(form)?.picks || alwaysSent.includes(field as PickField)
       return Object.fromEntries(Object.entries(form).filter(([field]) => isSent(field))) as Form
