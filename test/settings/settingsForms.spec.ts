@@ -42,7 +42,11 @@ test('edits tick their settings with the tied fields, and only those reach the p
   await page.getByText('指定商户', { exact: true }).click()
   await page.getByRole('row', { name: '半日闲茶饮' }).locator('.el-checkbox').click()
   await button(page, '确认选择').click()
-  const body = await sentBy(page, 'updateTakeoutConfig', () => button(page, '保存配置').click())
+  await button(page, '保存配置').click()
+  // A shop that charges for each order would charge for each dish.
+  await expect(page.getByRole('dialog', { name: '提示' })).toContainText('商户包装费：按商品份数收取')
+  await outwaitClickGuard(page)
+  const body = await sentBy(page, 'updateTakeoutConfig', () => button(page, '确定').click())
   await expect(page.getByText('保存配置成功')).toBeVisible()
   const work_at = [{ s: '22:00', e: '02:45', week_list: [1, 2, 3, 4, 5, 6] }]
   expect(body).toMatchObject({

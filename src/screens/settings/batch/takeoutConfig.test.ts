@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { MerchantTakeoutConfig } from '@/api/records/merchantSettings'
-import { takeoutBody, takeoutForm, takeoutProblem } from './takeoutConfig'
+import { takeoutBody, takeoutForm, takeoutProblem, takeoutTerms } from './takeoutConfig'
 
 const now = Math.floor(Date.now() / 1000)
 const halfPeriod = [{ s: '09:00', e: '' }]
@@ -31,4 +31,9 @@ test('hours that are not ticked travel as the whole day, and what is unset as 0'
     pick_up_lat: 0,
     pick_up_lng: 0,
   })
+})
+
+test('a ticked fee is told with its way of charging', () => {
+  const fees: MerchantTakeoutConfig = { package_portion: 2, package_fee: '2.00', platform_package_fee: 1 }
+  expect(takeoutTerms({ ...fees, keys: ['package_portion'] })).toEqual({ 商户包装费: ['2元', '按订单收取'] })
 })

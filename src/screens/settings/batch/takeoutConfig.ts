@@ -1,7 +1,8 @@
 import type { MerchantTakeoutConfig } from '@/api/records/merchantSettings'
 import { isTicked, type Terms } from '@/components/batch/batch'
 import { wholeDay, withWeekList } from '@/components/periods/periods'
-import { decimal } from '@/core/money'
+import { codeTitle, type CodeTable } from '@/core/codeTable'
+import { decimal, type Amount } from '@/core/money'
 import type { RecordProblem } from '@/core/record'
 
 export function takeoutForm(stored: MerchantTakeoutConfig): MerchantTakeoutConfig {
@@ -9,10 +10,15 @@ export function takeoutForm(stored: MerchantTakeoutConfig): MerchantTakeoutConfi
   return { ...stored, work_at: periods.map(withWeekList) }
 }
 
+export const packagePortions: CodeTable = { 1: { title: '按商品份数收取' }, 2: { title: '按订单收取' } }
+const packageTerms = (fee: Amount, portion?: number) => [`${decimal(fee)}元`, codeTitle(packagePortions, portion)]
+
 /** The fees that are written with their way of charging. */
 export const takeoutTerms = (form: MerchantTakeoutConfig): Terms => ({
-  ...(isTicked(form, 'package_portion') && { 商户包装费: [`${decimal(form.package_fee)}元`] }),
-  ...(isTicked(form, 'platform_package_portion') && { 平台包装费: [`${decimal(form.platform_package_fee)}元`] }),
+  ...(isTicked(form, 'package_portion') && { 商户包装费: packageTerms(form.package_fee, form.package_portion) }),
+  ...(isTicked(form, 'platform_package_portion') && {
+    平台包装费: packageTerms(form.platform_package_fee, form.platform_package_portion),
+  }),
 })
 
 /** A ticked setting goes to many shops with all its parts, or not at all. */
