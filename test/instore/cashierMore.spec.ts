@@ -4,12 +4,13 @@ import { tell } from '../../demo/domains/orders/orderStates'
 import { expect, tableWhere, test } from './counter'
 import { outwaitClickGuard } from '../twoClicks'
 import { connected } from '../connection'
+import { confirm } from '../page'
 import { payByPhone, payLastBatch } from './phoneGuest'
 import { scan } from './scan'
 
 const couponCode = (comboId: number, serial: number) => `${String(comboId).padStart(6, '0')}${serial}`
 
-test('Douyin coupons: a scanned voucher lowers the amount, a typed group buy opens its verification', async ({
+test('Douyin coupons: each scanned voucher lowers the amount, a typed group buy opens its verification', async ({
   openCashier,
 }) => {
   const { page, records, touch, dialog, press, pay, due, notice, ordered } = await openCashier()
@@ -17,16 +18,22 @@ test('Douyin coupons: a scanned voucher lowers the amount, a typed group buy ope
     records.combos.rows.find(({ merchant_id, set_meal_type }) => merchant_id === 1 && set_meal_type === kind)!
   const meal = records.combos.rows.find(({ set_meal_title }) => set_meal_title === '单人工作日套餐')!
   await touch('秘制卤牛肉')
-  await dialog('秘制卤牛肉').getByRole('textbox').fill('500')
+  await dialog('秘制卤牛肉').getByRole('textbox').fill('1000')
   await page.keyboard.press('Enter')
   await press('下单')
   await press('抖音券核销', pay)
-  await press('扫券码', pay)
-  await scan(page, `https://v.douyin.example/${couponCode(ofKind(2).id, 700001)}`)
+  for (const [index, serial] of [700001, 700002].entries()) {
+    await press('扫券码', pay)
+    await scan(page, `https://v.douyin.example/${couponCode(ofKind(2).id, serial)}`)
+    await expect(pay.getByRole('button', { name: '移除' })).toHaveCount(index + 1)
+  }
+  await pay.getByRole('button', { name: '核销', exact: true }).first().click()
+  await confirm(page)
+  await expect(due).toContainText('86.00')
   await press('现金收款', pay)
   await notice('扫到的券还没有使用')
   await pay.getByRole('button', { name: '核销选中' }).dblclick()
-  await expect(due).toContainText('18.00')
+  await expect(due).toContainText('36.00')
   await expect(pay.getByRole('region', { name: '抖音券' })).toContainText(/抖音代金券.*撤销使用/s)
 
   await press('扫券码', pay)
@@ -35,7 +42,7 @@ test('Douyin coupons: a scanned voucher lowers the amount, a typed group buy ope
   await press('确认核销', dialog('套餐验券'))
   await notice('验券成功')
   await expect(ordered).toContainText(meal.set_meal_title)
-  await expect(due).toContainText('18.00')
+  await expect(due).toContainText('36.00')
 })
 
 test('a saved address goes with its member, and a floor is written into the address', async ({ openCashier }) => {

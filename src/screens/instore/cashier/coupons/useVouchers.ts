@@ -83,8 +83,7 @@ export function useVouchers(
 
   async function handleVerifyVoucher(voucher: ScannedVoucher, source: VoucherSource) {
     await verifyAll([voucher], voucher.set_meal_number)
-    if (source === 'douyin') scanned.douyin = []
-    else remove(voucher, source)
+    remove(voucher, source)
   }
 
   async function handleVerifyVoucherList() {
