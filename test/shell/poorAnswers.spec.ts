@@ -162,6 +162,27 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: "a shop's delivery balance is changed by somebody who may not read it",
+    as: 'admin',
+    address: '/takeout/merchant/base/account',
+    answers: {},
+    async works(page, demo) {
+      demo.platform.troubles.push({
+        path: 'merchant/fetchDeliveryAccountBalance',
+        times: 9,
+        code: 40003,
+        msg: '没有权限',
+      })
+      await button(page, '系统余额').first().click()
+      const drawer = page.getByRole('dialog', { name: '调整余额' })
+      await drawer.getByText('配送余额').click()
+      await expect(drawer.getByText('余额加载失败')).toBeVisible()
+      await drawer.getByPlaceholder('请输入金额').fill('3')
+      await button(drawer, '确认').click()
+      await expect(notice(page, '操作成功')).toBeVisible()
+    },
+  },
+  {
     what: 'cash is taken for an order whose price names no payment number; a payment code needs one',
     as: 'merchant',
     address: counter,
