@@ -40,7 +40,7 @@ test('after a refused system adjustment the delivery balance of the same shop ch
 test('transfer and zeroing ask first; one goes by shop ids, the other by account ids', async ({ open, demo }) => {
   const { account, title } = shopTwo(demo)
   const page = await open(address, { as: 'admin' })
-  const agree = () => button(page, '确定').click()
+  const clear = () => button(page, '清零').click()
   await button(page, '余额划转').click()
   await expect(page.getByText('请选择商户账户')).toBeVisible()
 
@@ -48,7 +48,12 @@ test('transfer and zeroing ask first; one goes by shop ids, the other by account
   await button(page, '余额划转').click()
   await page.getByPlaceholder('请输入金额').fill('20')
   await button(page, '确认').click()
-  expect(await sentBy(page, 'transferMerchantBalance', agree)).toEqual({ ids: [2], balance: 20, types: 1, remark: '' })
+  expect(await sentBy(page, 'transferMerchantBalance', () => button(page, '确定').click())).toEqual({
+    ids: [2],
+    balance: 20,
+    types: 1,
+    remark: '',
+  })
   await expect(row(page, title).getByText('120.00')).toBeVisible()
 
   await tick(page, title)
@@ -56,13 +61,13 @@ test('transfer and zeroing ask first; one goes by shop ids, the other by account
   await expect(page.getByText('共 ￥120.00')).toBeVisible()
   // An order is settled while the question stands.
   account.balance = 130
-  await agree()
+  await clear()
   await expect(page.getByText('余额已有变动，请核对后再清零')).toBeVisible()
   expect(account.balance).toBe(130)
   await tick(page, title)
   await button(page, '余额清零').click()
   await expect(page.getByText('共 ￥130.00')).toBeVisible()
-  expect(await sentBy(page, 'clearMerchantBalance', agree)).toEqual({ ids: [502] })
+  expect(await sentBy(page, 'clearMerchantBalance', clear)).toEqual({ ids: [502] })
   await expect(row(page, title).getByText('0.00', { exact: true })).toBeVisible()
 })
 
