@@ -3,6 +3,7 @@ import type { Store } from 'vuex'
 import { idInQuery } from '@/core/idInQuery'
 import { persistedKey } from '@/core/persistedKey'
 import { isSource } from '@/core/routeTypes'
+import { readJson } from '@/core/storedJson'
 import { heldOrdersOf, isHeldAt, takeOverHeldOrders } from './heldOrders'
 import { isCustomerDisplay } from './ownWindow'
 import type { RootState } from './state'
@@ -90,22 +91,10 @@ const isRecord = (value: unknown): value is Fields =>
 const asRecord = (value: unknown): Fields => (isRecord(value) ? value : {})
 
 /** The text of a saved entry as a record; empty when it is missing or broken. */
-export function parseSaved(text: string | null): Saved {
-  try {
-    return asRecord(JSON.parse(text ?? '')) as Saved
-  } catch {
-    return {}
-  }
-}
+export const parseSaved = (text: string | null) => readJson<Saved>(() => text, {})
 
 /** Reads the saved entry; empty also when the storage is inaccessible. */
-export function readSaved(): Saved {
-  try {
-    return parseSaved(localStorage.getItem(persistedKey))
-  } catch {
-    return {}
-  }
-}
+export const readSaved = () => readJson<Saved>(() => localStorage.getItem(persistedKey), {})
 
 /** A window whose sign-in has ended goes on with a new one of its account; a customer's display with the next shift's. */
 const goesOnWith = (entry: Saved, { admin, app }: Saved) =>

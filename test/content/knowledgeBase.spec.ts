@@ -30,6 +30,17 @@ test('a draft stays with its own document, wins at the next opening, and can be 
   await expect(page.getByRole('button', { name: /^草稿/ })).toHaveCount(0)
 })
 
+test('what was typed and taken back leaves neither a draft nor a question', async ({ open }) => {
+  const page = await open('/article/edit/1', { as: 'admin' })
+  await expect(body(page)).toContainText('欢迎使用')
+  await body(page).click()
+  await page.keyboard.type('x')
+  await expect(draftButton(page)).toBeVisible()
+  await page.keyboard.press('Backspace')
+  await expect(draftButton(page)).toBeHidden()
+  expect(await goTo(page, '/member/list')).toBe('/member/list')
+})
+
 test('a late or failed answer never fills or saves another document', async ({ open, demo }) => {
   const page = await open(address, { as: 'admin' })
   await expect(title(page)).toHaveValue('Lumaro外卖用户服务协议')

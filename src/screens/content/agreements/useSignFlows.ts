@@ -66,6 +66,6 @@ export function useSignFlows(start: { keyword: string; keywordType: number; reme
     },
   )
   // The organisation is certified in another window.
-  keepFresh({ data: authUrl, failed: flows.failed, refresh: flows.reload })
+  keepFresh({ data: authUrl, failed: flows.failed, refresh: flows.refresh })
   return { flows, choices, period, authUrl, consoleUrl }
 }

@@ -45,12 +45,16 @@ import {
   type SavedArticle,
 } from './openDocument'
 
-// A document has one form in this window, which all editors on it show. It is
-// - being read, or couldn't be: nobody can type;
-// - as it is stored: it has no draft;
-// - typed into: at the next pause that becomes its draft, which outlives the form, the page and the window;
-// - written by the assistant: its draft is `growing`, and then whole, or `cut` where that was broken off;
-// - being saved: what is typed meanwhile is the next draft.
+// A document has one form in this window, which all editors on it show: what is stored, with its draft laid over that.
+// `keep` makes what was typed the draft, `follow` shows the draft as it is by now, `save` stores what is shown.
+//
+// A document is in one of these states:
+// - reading (`state.loading`): nobody can type. Where that fails (`state.failed`), it is read once more.
+// - as stored: it has no draft.
+// - typed into (`isTypedInto`): at the next pause that becomes its draft.
+// - unsaved: it has a `draft`, which outlives the form, the page and the window. One by the assistant is `growing` until it is
+//   whole, or `cut` where it was broken off. It ends as stored by `save`, `discardDraft` or `discard`.
+// - being saved (`saving`): what is typed meanwhile is the next draft. After a refusal it is as unsaved as before.
 
 const pauseInTyping = 1000
 const { sendOnce } = createRepeatGuard('新建文档', '知识库')
@@ -208,6 +212,12 @@ function createForm(document: OpenDocument) {
     const before = formerDraft(key())?.fields.content ?? storedForm(document).content
     return withoutMarkup(content) === withoutMarkup(String(before))
   }
+  /** What differs from what is stored, and from what a running save will have stored. */
+  function unsavedFields() {
+    const sent = state.saving()?.sent
+    const fields = changedFields(storedForm(document), form.value)
+    return sent ? { ...fields, ...changedFields(JSON.parse(sent) as Article, form.value) } : fields
+  }
   /** Makes what was typed the document's draft. */
   function keep() {
     const former = draft.value
@@ -215,10 +225,7 @@ function createForm(document: OpenDocument) {
     if (former?.text !== 'growing') view?.editor.value?.tellLatest()
     if (!isTypedInto()) return
     const stored = storedForm(document)
-    // What differs from what is stored, also once a running save has ended.
-    const sent = state.saving()?.sent
-    const rest = sent && changedFields(JSON.parse(sent) as Article, form.value)
-    const fields = { ...changedFields(stored, form.value), ...rest }
+    const fields = unsavedFields()
     if (!formerDraft(key()) && !Object.keys(fields).length) {
       shown = undefined
       return removeDraft(key())

@@ -22,7 +22,7 @@ export function useWallet() {
   /** For when somebody has paid: the provider tells the back end a moment later. */
   const awaitPayment = keepFresh(wallet)
   for (const account of [delivery, operating]) keepFresh(account)
-  const refreshBalances = () => Promise.all([wallet, delivery, operating].map(({ reload }) => reload()))
+  const reloadBalances = () => Promise.all([wallet, delivery, operating].map(({ reload }) => reload()))
 
   function readPayoutAccounts() {
     void wallet.load()
@@ -46,7 +46,7 @@ export function useWallet() {
     methods,
     openBindingPage,
     awaitPayment,
-    refreshBalances,
+    reloadBalances,
     deliveryBalance: computed(() => delivery.data.value?.item?.balance),
     operatingBalance: computed(() => operating.data.value?.item?.balance),
     payType: computed(() => methods.data.value?.pay_type ?? 0),

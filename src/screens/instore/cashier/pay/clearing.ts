@@ -1,5 +1,6 @@
 import { useRouter } from 'vue-router'
 import { clearTable, fetchTable } from '@/api/StoreApi'
+import { Flag } from '@/api/codes/flag'
 import { SettleMode, TableOrderStatus, TableState } from '@/api/codes/merchant'
 import { canOpen } from '@/core/canOpen'
 import { notifyError, notifyWarning } from '@/core/notice'
@@ -18,12 +19,14 @@ const tableBoard = '/business/store/table/board'
 const counter = '/business/store/cashier/order/0'
 
 /**
- * Decides when a table is cleared. Before a payment "结算后清台" is ticked, or not, and the clerk may change it. After the
- * payment the table is one of these:
- * - cleared, and the cashier has left it: it was ticked, nobody there owes anything, and nobody orders more.
- * - kept: it wasn't ticked, its guests order more, or somebody still owes, which is told.
+ * Decides when a table is cleared. Before a payment `suggest` ticks "结算后清台", or not, and the clerk may change it. After
+ * the payment the table is one of these:
+ * - cleared, and the cashier has left it: it was ticked, nobody there owes anything, and nobody orders more. The back end
+ *   has cleared it with the payment, as `code` asks, or else `afterPayment` does.
+ * - kept: it wasn't ticked, its guests order more, somebody still owes, which is told, or cash was taken at another till,
+ *   whose clerk decides.
  *
- * Where nothing is to be paid, the clerk is asked.
+ * Where nothing is to be paid, `ask` leaves it to the clerk.
  */
 export function useClearing(session: Session, order: OrderState, cart: CartState, payment: PaymentState) {
   const { dialogs, isOpen } = session
@@ -53,8 +56,8 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
     return true
   }
 
-  /** A shared table is cleared after the payment, if nobody else owes anything. */
-  const code = () => (store.state.merchant.payOrderClearTable && !order.isShared() ? 1 : 2)
+  /** Travels with the payment. A shared table is cleared after it, if nobody else owes anything. */
+  const code = () => (store.state.merchant.payOrderClearTable && !order.isShared() ? Flag.on : Flag.off)
 
   const clear = () => clearTable({ id: order.tableId }).catch((error) => tellFailure(error, '清台'))
   function leaveTable() {
@@ -76,6 +79,7 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
   async function afterPayment(isTakenElsewhere = false): Promise<boolean> {
     const [id, own, inCart] = [order.tableId, served.order?.id, cart.newGoodsList.value.length]
     const table = (await unlessRefused(fetchTable({ id })))?.item
+    // Not where the payment has cleared it.
     const isSeated = !!table?.order_id && (order.isShared() || table.order_id === own)
     if (isSeated && isTakenElsewhere) return false
     const isPartyOwing = isSeated && !order.isShared() && table?.order_status === TableOrderStatus.ordered
