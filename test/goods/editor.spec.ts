@@ -172,7 +172,7 @@ test('typed combinations survive a new value; a duplicate value is emptied and n
   const batchPrice = page.locator('.batch-bar').getByLabel('价格')
   await batchPrice.fill('9')
   await button(page, '提交').click()
-  await expect(notice(page, '请点击批量设置')).toBeVisible()
+  await expect(notice(page, '请点击“批量设置”')).toBeVisible()
   await batchPrice.clear()
   const { form, sku_list, attr_list, level_list } = await submit(page)
   expect(sku_list.map(({ price }) => price)).toEqual([19, 23, 30])
