@@ -155,7 +155,7 @@ test('whoever has gone on is left where he is, and takes back nothing that is ju
   demo.platform.troubles.push({ path: 'merchant/table', times: 1, delay: 1000 })
   await press('下单')
   await toCounter()
-  await notice('没有下单，请核对')
+  await notice('下单未完成，请返回该单核对')
   await goTo(page, `/business/store/cashier/order/${party.id}?mid=1`)
   await expect(ordered).toBeVisible()
   await press('取单(1)')
