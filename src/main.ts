@@ -96,7 +96,7 @@ router.afterEach(() => {
 router.onError((error) => {
   progress.done()
   console.error(error)
-  notifyError('页面没有加载成功，请刷新后重试')
+  notifyError('页面加载失败，请刷新后重试')
 })
 
 function resolveTheme() {

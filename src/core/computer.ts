@@ -1,5 +1,5 @@
 import { storeText } from './fullStorage'
-import { notifyWarning } from './notice'
+import { notifyLasting } from './notice'
 
 /** What its windows share with each other. */
 export interface SharedStorage {
@@ -41,22 +41,30 @@ export function createMemory(): SharedStorage {
 /** What this window alone knows while the storage is full. */
 const unsaved = createMemory()
 const fullStorage = '浏览器存储空间已满，请勿刷新或关闭此窗口，以免丢失挂单或重复打印小票'
+let closeWarning: (() => void) | undefined
+function forgetUnsaved(key: string) {
+  unsaved.remove(key)
+  if (unsaved.keys().length) return
+  closeWarning?.()
+  closeWarning = undefined
+}
+
 const browserStorage: SharedStorage = {
   keys: () => [...new Set([...Object.keys(localStorage), ...unsaved.keys()])],
   read: (key) => unsaved.read(key) ?? localStorage.getItem(key),
   write(key, text) {
     if (storeText(key, text)) {
-      unsaved.remove(key)
+      forgetUnsaved(key)
       // There is room again.
       const [left] = unsaved.keys()
       if (left) browserStorage.write(left, unsaved.read(left)!)
     } else {
-      if (!unsaved.keys().length) notifyWarning(fullStorage)
+      if (!unsaved.keys().length) closeWarning = notifyLasting(fullStorage)
       unsaved.write(key, text)
     }
   },
   remove(key) {
-    unsaved.remove(key)
+    forgetUnsaved(key)
     localStorage.removeItem(key)
   },
   follow(listener) {

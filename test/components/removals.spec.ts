@@ -20,7 +20,7 @@ for (const [what, address, name, remove] of [
       demo.platform.troubles.push({ path, times: 1, code: 40003, msg: '没有权限' })
     await outwaitClickGuard(page)
     await button(listed, remove).click()
-    await expect(question).toContainText(/吗？不用了/)
+    await expect(question).toContainText(/吗？确定/)
     await expect(page.getByText('没有权限')).toHaveCount(0)
   })
 

@@ -210,7 +210,7 @@ test('guests who were moved in another window are followed, before anybody order
   await expect(lines).toHaveText(/溏心卤蛋/)
   expect(order.goods).toHaveLength(before)
   await expect(cart).toContainText(free.title)
-  await expect(page.getByRole('alert').filter({ hasText: '没有下单' })).toHaveCount(0)
+  await expect(page.getByRole('alert').filter({ hasText: '下单未完成' })).toHaveCount(0)
   await outwaitClickGuard(page)
   await press('下单')
   await expect(ordered).toContainText('溏心卤蛋')

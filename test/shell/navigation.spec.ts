@@ -120,7 +120,7 @@ test('a screen that cannot be loaded is told, and opens at the next try', async 
   if (await group.isVisible()) await group.click()
   await page.route(/MemberGroupList/, (route) => route.abort())
   await entry.click()
-  await expect(page.getByText('页面没有加载成功')).toBeVisible()
+  await expect(page.getByText('页面加载失败')).toBeVisible()
   await page.unroute(/MemberGroupList/)
   await entry.click()
   await expect(page.getByRole('button', { name: '添加' })).toBeVisible()

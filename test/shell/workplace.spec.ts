@@ -113,7 +113,7 @@ test.describe('an address that brings another shop', () => {
     await mark(page)
     await page.route(/MerchantDeviceList/, (route) => route.abort())
     await goTo(page, `${devices}?mid=2`).catch(() => {})
-    await expect(page.getByText('页面没有加载成功')).toBeVisible()
+    await expect(page.getByText('页面加载失败')).toBeVisible()
     await expectNew(page)
     await expect(page).toHaveURL(/index\?mid=1$/)
     expect(sent(demo, /^admin\/info/, 'merchant-id').at(-1)).toBe('1')

@@ -284,7 +284,7 @@ function createForm(document: OpenDocument) {
   /** Half a text must not pass for a whole one. */
   const isWhole = async (title?: string) =>
     !draft.value?.text ||
-    confirmBox('正文不完整，保存后会换成这里的内容。', { title, confirm: '仍要保存', cancel: '取消' })
+    confirmBox('正文不完整，保存后会换成这里的内容。', { title, confirm: '仍要保存', cancel: '取消', danger: true })
 
   async function send(): Promise<SavedArticle> {
     // Until the end, its draft is what is saved, and belongs to no editor.

@@ -31,7 +31,7 @@ async function drawCanvas(canvas: HTMLElement): Promise<Blob> {
       },
     },
   })
-  if (missesPicture) throw new Error('海报中有图片未能读取')
+  if (missesPicture) throw new Error('海报中有图片加载失败')
   return picture
 }
 

@@ -110,7 +110,7 @@ export function useSending({ conversation, cache, sessions, orders, scroll, mark
         ...msg,
         content: JSON.stringify(msg.content),
       })
-      if (!answer?.server_msg_id) throw new Error('消息没有发送成功，请重试')
+      if (!answer?.server_msg_id) throw new Error('消息发送失败，请重试')
       sent = { ...sent, server_msg_id: answer.server_msg_id }
     } catch (error) {
       // Its echo, the history or the list may have told that it arrived although no acknowledgement came.

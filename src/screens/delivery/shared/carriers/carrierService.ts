@@ -67,7 +67,7 @@ const timeToReadNotice = 1000
 /** Opens Shansong's own page, on which the operator authorises the team. */
 export async function authoriseShansong(service: CarrierService, id: number) {
   const url = (await service.fetchShansongUrl({ id }))?.url
-  if (!url) throw refuseAnswer('没有获取到闪送授权地址，请稍后重试')
+  if (!url) throw refuseAnswer('未获取到闪送授权地址，请稍后重试')
   notifySuccess('授权成功后请编辑该团队选择对应城市', '成功', 2000)
   await sleep(timeToReadNotice)
   openAddress(url)
