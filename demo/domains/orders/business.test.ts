@@ -224,9 +224,7 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
         refund_status !== RefundStatus.approved
       const moved = (await statistics()).map((figure, index) => figure - figures[index]!)
       const paid = yuan(number(pay_price) - number(behind_pay_price))
-      const inFigures = [1, pay_price, paid, counter?.refunded, item.balance].map((amount) =>
-        counts ? cents(amount) : 0,
-      )
+      const inFigures = [1, paid, paid, counter?.refunded, item.balance].map((amount) => (counts ? cents(amount) : 0))
       const booked = records.merchantLogs.rows.filter((one) => one.order_number === order_number)
       const income = counts && is_split_success ? cents(settledIncome(item)) : 0
       expect(moved).toEqual([...inFigures, income, sum(booked, 'balance')])

@@ -11,7 +11,7 @@ import { DeliveryMethod, OrderStatus, RefundStatus } from '@/api/codes/order'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
 import { lineAmount } from '../instore/bills'
 import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecords'
-import { riderShare, type Subsidy } from '../orders/orderMoney'
+import type { Subsidy } from '../orders/orderMoney'
 import { cashOf, paymentsOf } from '../orders/orderPayments'
 import { isValid, visible, type OrderRow } from '../orders/orderRecords'
 import { dayText, deliveriesOf } from '../orders/orderStates'
@@ -102,10 +102,17 @@ function figures(orders: OrderRow[]) {
   const back = orders.filter((order) => order.refund_status === RefundStatus.approved)
   const by = (...methods: number[]) => good.filter((order) => methods.includes(order.delivery_method)).length
   const reduced = good.filter((order) => number(order.discounted_price) > 0)
-  const rider = (order: OrderRow) =>
-    order.delivery_method === DeliveryMethod.platform || order.delivery_method === DeliveryMethod.aggregated
-      ? yuan(number(order.delivery_price) * riderShare)
-      : 0
+  // An open table still owes a part of its price.
+  const paid = ({ pay_price, behind_pay_price }: OrderRow) => number(pay_price) - number(behind_pay_price)
+  const paidForDelivery = (orders: OrderRow[]) => total(orders, (order) => order.delivery_pay_price)
+  // What is left of it once riders, shops and carriers have their parts. It is the same wherever it is told.
+  const deliveryBalance = total(good, ({ item }) => item.platform_delivery_balance)
+  const platformDelivery = paidForDelivery(good.filter((order) => order.delivery_method === DeliveryMethod.platform))
+  // A carrier gets all that the shop pays for him.
+  const carrierFees = total(
+    good.filter((order) => order.delivery_method === DeliveryMethod.aggregated),
+    (order) => order.delivery_price,
+  )
   const income = total(good, (order) => order.item.balance)
   const lessFee = ({ item }: OrderRow) => settledIncome(item)
   const settled = total(
@@ -122,7 +129,7 @@ function figures(orders: OrderRow[]) {
       ({ goods_price, scene_fee, box_price, package_price }) =>
         number(goods_price) + number(scene_fee) + number(box_price) + number(package_price),
     ),
-    pay_price: total(good, (order) => order.pay_price),
+    pay_price: total(good, paid),
     platform_price: platform,
     platform_income: platform,
     agent_price: agent,
@@ -140,22 +147,10 @@ function figures(orders: OrderRow[]) {
       good.filter((order) => order.finish_at),
       (order) => cashOf(paymentsOf(order)),
     ),
-    delivery_platform_fee_in: total(
-      good.filter((order) => order.delivery_method === DeliveryMethod.platform),
-      (order) => order.delivery_pay_price,
-    ),
-    delivery_platform_fee_ex: total(
-      good.filter((order) => order.delivery_method === DeliveryMethod.platform),
-      rider,
-    ),
-    delivery_merchant_fee_ex: total(
-      good.filter((order) => order.delivery_method === DeliveryMethod.aggregated),
-      (order) => order.delivery_price,
-    ),
-    delivery_merchant_get_fee: total(
-      good.filter((order) => order.delivery_method === DeliveryMethod.aggregated),
-      rider,
-    ),
+    delivery_platform_fee_in: platformDelivery,
+    delivery_platform_fee_ex: yuan(platformDelivery - deliveryBalance),
+    delivery_merchant_fee_ex: carrierFees,
+    delivery_merchant_get_fee: carrierFees,
     delivery_sys: by(1),
     delivery_merchant: by(2),
     // Guests in the shop, too: the four add up to all orders.
@@ -171,13 +166,13 @@ function figures(orders: OrderRow[]) {
     box_fee: total(good, (order) => order.box_price),
     package_fee: total(good, (order) => order.package_price),
     delivery_price: total(good, (order) => order.delivery_price),
-    delivery_fee: total(good, (order) => order.delivery_pay_price),
-    delivery_fee_income: total(good, (order) => order.delivery_pay_price),
-    delivery_fee_expand: total(good, rider),
+    delivery_fee: deliveryBalance,
+    delivery_fee_income: paidForDelivery(good),
+    delivery_fee_expand: yuan(paidForDelivery(good) - deliveryBalance),
     goods_cost_price: total(good, (order) => number(order.goods_price) * 0.4),
     ...subsidies(good),
     activity_order_num: reduced.length,
-    activity_order_pay_money: total(reduced, (order) => order.pay_price),
+    activity_order_pay_money: total(reduced, paid),
     activity_order_new_member_num: reduced.filter((order) => order.is_new_user === Flag.on).length,
   }
 }

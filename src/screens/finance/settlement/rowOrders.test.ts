@@ -1,12 +1,14 @@
 import { beforeAll, expect, it, vi } from 'vitest'
 import type { Order } from '@/api/OrderApi'
 import { RefundStatus } from '@/api/codes/order'
+import { deriveDay } from '@/components/statistics/dayFigures'
+import { add } from '@/core/money'
 import { store } from '@/store'
 import { Platform } from '../../../../demo/platform'
-import type { FigureRow } from '../statistics/figures'
+import { withDeliveryResult, type FigureRow } from '../statistics/figures'
 import { useShopScope } from '../statistics/useShopScope'
 import { ordersIn, type RowOrders } from '../statistics/rowOrders'
-import { isCounted } from './settlementColumns'
+import { isCounted, settlementColumns } from './settlementColumns'
 
 vi.mock('@/api/MerchantApi', () => ({ fetchMerchantChain: async () => ({ merchant_list: [] }) }))
 
@@ -34,7 +36,8 @@ async function detailOf(orders: RowOrders) {
   const address = Object.fromEntries(given.map(([key, value]) => [key, String(value)]))
   const all = await ask<Order>('order/orderFilter', { ...ordersIn(address, orders.mid), limit: 1e5 }, orders.mid ?? 0)
   const valid = all.filter(isCounted)
-  return { orders: valid.length, paid: valid.reduce((sum, order) => sum + Number(order.pay_price), 0) }
+  const sumOf = (key: string) => add(...valid.map(settlementColumns.find((column) => column.key === key)!.amount!))
+  return { orders: valid.length, paid: sumOf('pay_price'), delivery: sumOf('delivery_income') }
 }
 async function expectSums(rows: FigureRow[], ordersOf: (row: FigureRow) => RowOrders) {
   const busy = rows.filter((row) => row.order_num)
@@ -42,7 +45,11 @@ async function expectSums(rows: FigureRow[], ordersOf: (row: FigureRow) => RowOr
   for (const row of busy.slice(0, 12)) {
     const detail = await detailOf(ordersOf(row))
     expect(detail.orders).toBe(row.order_num)
-    expect(detail.paid).toBeCloseTo(Number(row.pay_price), 2)
+    expect(detail.paid).toBe(row.pay_price)
+    expect([withDeliveryResult(row).delivery_platform_fee, deriveDay(row, 'platform_price').delivery_fee]).toEqual([
+      detail.delivery,
+      detail.delivery,
+    ])
   }
   return busy
 }

@@ -5,7 +5,7 @@ import type { OfferedColumn } from '@/components/list/columns'
 import type { SubsidyKind } from '@/components/statistics/subsidies'
 import { codeEntry, codeTitle, type CodeEntry, type CodeTable } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
-import { add, multiply, type Amount } from '@/core/money'
+import { add, multiply, subtract, type Amount } from '@/core/money'
 import { parseTime } from '@/core/time'
 import { listPayTypes, splitSettleStatuses } from '@/screens/orders/shared/codes'
 import { refunded } from '@/screens/orders/shared/offers'
@@ -60,7 +60,8 @@ export const settlementColumns: SettlementColumn[] = [
   { key: 'delivery_method', title: '订单类型' },
   { key: 'pay_types', title: '支付方式' },
   { key: 'is_split_success', title: '结算状态' },
-  money('pay_price', '用户实付', (order) => order.pay_price),
+  // An open table still owes a part of its price.
+  money('pay_price', '用户实付', ({ pay_price, behind_pay_price }) => subtract(pay_price, behind_pay_price)),
   money('platform_subsidy_price', '平台收入', settled('platform_price'), staffWithAgents),
   money('agent_income', '代理收入', settled('platform_agent_price'), staffWithAgents),
   money('chain_balance', '总店收入', settled('chain_balance')),
