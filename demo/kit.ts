@@ -65,6 +65,8 @@ export const number = (value: unknown) => Number(value) || 0
 export const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))
 export const many = (value: unknown): unknown[] =>
   Array.isArray(value) ? value : value === undefined || value === '' ? [] : [value]
+/** A list of names, as a set. */
+export const words = (list: string) => new Set(list.trim().split(/\s+/))
 /** Amounts are reckoned to the cent. */
 export const yuan = (amount: number) => Math.round(amount * 100) / 100
 export const now = () => Math.floor(Date.now() / 1000)
@@ -151,14 +153,6 @@ export function inTimeOrder<Entry extends LedgerEntry>(ledger: Table<Entry>, own
 
 type TableName = { [K in keyof Records]: Records[K] extends Table<infer _> ? K : never }[keyof Records]
 const tableOf = (call: Call, name: TableName) => call.records[name] as unknown as Table<Row & Fields>
-
-/** A record that another shop or the platform keeps is beyond a shop's account; a main store reaches its branches too. */
-function within<R extends object>({ source, merchantId, records }: Call, row: R): R {
-  const { merchant_id } = row as { merchant_id?: number }
-  const isOwn = merchant_id === merchantId || records.merchants.find(merchant_id)?.pid === merchantId
-  if (source === 'MERCHANT' && merchant_id !== undefined && !isOwn) throw new Refusal('没有权限')
-  return row
-}
 
 const notFilters = new Set([
   'page',
@@ -260,7 +254,7 @@ export const list =
 
 export const item =
   (name: TableName): Answer =>
-  (call) => ({ item: within(call, tableOf(call, name).get(call.input.id)) })
+  (call) => ({ item: tableOf(call, name).get(call.input.id) })
 
 /** Saves what was sent, over the record of that id or as a new one. The record may come wrapped as `item`. */
 export const save =
@@ -270,7 +264,7 @@ export const save =
     const sent = (call.input.item ?? call.input) as Fields
     const stored = number(sent.id) ? table.find(sent.id) : undefined
     const item = stored
-      ? Object.assign(within(call, stored), sent, { id: stored.id })
+      ? Object.assign(stored, sent, { id: stored.id })
       : table.add({ id: 0, created_at: now(), ...defaults(call), ...sent })
     return { id: item.id, item }
   }
@@ -279,10 +273,7 @@ export const save =
 export const remove =
   (name: TableName): Answer =>
   (call) => {
-    const table = tableOf(call, name)
-    const ids = call.input.ids ?? call.input.id
-    for (const id of many(ids)) within(call, table.find(id) ?? {})
-    table.remove(ids)
+    tableOf(call, name).remove(call.input.ids ?? call.input.id)
   }
 
 /** Sets just the fields that were sent on one record or several. */
@@ -291,15 +282,21 @@ export const change =
   (call) => {
     const table = tableOf(call, name)
     for (const id of many(call.input.ids ?? call.input.id)) {
-      const row = within(call, table.get(id))
+      const row = table.get(id)
       for (const field of fields.length ? fields : Object.keys(call.input))
         if (field !== 'id' && field !== 'ids' && field in call.input) Object.assign(row, { [field]: call.input[field] })
     }
   }
 
-/** An agent who names no area of his means the first. */
-const areaOfSettings = ({ source, account, areaId }: Call) =>
-  source === 'AGENT' ? areaId || account.area_ids[0] : areaId
+/** What an agent adds or sets outside a shop belongs to his area; when he names none of his, to the first. */
+export const areaOfAgent = ({ source, merchantId, account, areaId }: Call) =>
+  source === 'AGENT' && !merchantId ? areaId || account.area_ids[0]! : 0
+/** Agents see what is the platform's or their areas', nothing of other areas. */
+export const isForAgent = ({ source, account }: Call, { area_id }: { area_id?: unknown }) =>
+  source !== 'AGENT' || !area_id || account.area_ids.includes(number(area_id))
+/** A shop follows its area. */
+const areaOfSettings = (call: Call) =>
+  call.records.merchants.find(call.merchantId)?.area_id ?? (areaOfAgent(call) || call.areaId)
 
 /** One record of settings, read as `item` and saved as `item` or as the record itself. Each shop and each area has its own when `per` says so. */
 export function settings(key: string, defaults: Fields = {}, per: 'platform' | 'merchant' | 'area' = 'platform') {
@@ -313,6 +310,8 @@ export function settings(key: string, defaults: Fields = {}, per: 'platform' | '
   })
   const read: Answer = (call) => ({ item: stored(call) })
   const write: Answer = (call) => {
+    const isCommon = per === 'platform' || (per === 'merchant' && !call.merchantId)
+    if (isCommon && call.source !== 'SYS') throw new Refusal('由平台统一设置，不能修改')
     const sent = (call.input.item ?? call.input) as Fields
     call.platform.settings.set(place(call), { ...stored(call), ...sent })
   }

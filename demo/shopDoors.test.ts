@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { Platform } from './platform'
 
 const platform = new Platform()
+platform.sessions.set('admin', { accountId: 1 })
 platform.sessions.set('agent', { accountId: 2 })
 platform.sessions.set('owner', { accountId: 3 })
 
@@ -22,7 +23,10 @@ const announcement = platform.records.merchantInforms.add({
   id: 0,
   merchant_id: 7,
 }).id
+const elsewhere = platform.records.bargainPrices.rows.find((one) => one.area_id === 3)!.id
 const folder = platform.records.articleGroups.add({ title: '空文件夹', merchant_id: 7 }).id
+const ofShop = (name: 'attachFees' | 'bargainPrices' | 'cloudPrinters' | 'deliveryOrders' | 'diningTables' | 'goods') =>
+  platform.records[name].rows.find((one) => one.merchant_id === 7)!.id
 const [allowed, refused, shutOut] = [20000, 40000, 40003]
 
 it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: number]>([
@@ -48,6 +52,15 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
     refused,
   ],
   ["another shop's folder", 'DELETE file/articleGroup', { shop: 1, id: folder }, refused],
+  ["another shop's table", 'DELETE merchant/table', { shop: 1, ids: [ofShop('diningTables')] }, refused],
+  ["another shop's guests", 'POST merchant/clearTable', { shop: 1, id: ofShop('diningTables') }, refused],
+  ["another shop's surcharge", 'DELETE merchant/removeAttachFee', { shop: 1, id: ofShop('attachFees') }, refused],
+  ["another shop's printer", 'DELETE merchant/unbindCloudPrinter', { shop: 1, id: ofShop('cloudPrinters') }, refused],
+  ["another shop's goods", 'DELETE merchant/unbindGoodsLibrary', { shop: 1, id: ofShop('goods') }, refused],
+  ["another shop's special price", 'POST merchant/goodsActivity', { shop: 1, id: ofShop('bargainPrices') }, refused],
+  ["another shop's rider", 'POST delivery/orderAward', { shop: 1, id: ofShop('deliveryOrders') }, refused],
+  ["another shop's statistics", 'GET admin/merchantOrderStatistic', { shop: 1, merchant_id: 7 }, refused],
+  ["its branch's statistics", 'GET admin/merchantOrderStatistic', { shop: 1, merchant_id: 4 }, allowed],
   ["the platform's settings", 'PUT config/order', { shop: 1 }, refused],
   ['those that his console reads', 'GET config/order', { shop: 1 }, allowed],
   ["the installation's server", 'POST system/cli', { shop: 1, method: 'GET', url: '/app/userInfo' }, refused],
@@ -60,6 +73,38 @@ it("a shop's owner finds the members and contracts of his shop only", async () =
   expect(members.data!.total).toBe(platform.records.memberships.rows.filter((one) => one.merchant_id === 1).length)
   const contracts = await ask('POST open/cli', { shop: 1, method: 'GET', url: '/agreement/list', page: 1, limit: 10 })
   expect(contracts.data!.total).toBe(1)
+})
+
+it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: number]>([
+  ["his area's order settings", 'PUT config/order', { disable_delivery_merchant: 9 }, allowed],
+  ['the texts for sharing', 'GET takeout/shareConfig', {}, allowed],
+  ['other texts for sharing', 'PUT takeout/shareConfig', { title: '' }, refused],
+  ['an end of the promotion', 'PUT config/distribute', { is_distribute: 2 }, refused],
+  ['the keys for private numbers', 'GET config/axn', {}, refused],
+  ["a promoter's payout", 'POST member/checkWithdrawDistributor', { list: [9], status: 2 }, refused],
+  ["the platform's document", 'DELETE file/article', { ids: [1] }, refused],
+  ["an announcement of his area's shop", 'POST file/article', { shop: 1, title: '停业一天' }, allowed],
+  ['his team', 'POST delivery/ccUnBind', { id: 8 }, allowed],
+  ["another area's team", 'POST delivery/ccUnBind', { id: 10 }, refused],
+  ["the platform's team", 'POST merchant/teamCity', { id: 4 }, refused],
+  ["another area's shop", 'GET merchant/fetchMerchantWallet', { merchant_id: 13 }, refused],
+  ["another area's special price", 'GET merchant/bargainPriceDetail', { id: elsewhere }, refused],
+  ["another agent's terms", 'PUT agent/agentBase', { id: 2 }, refused],
+])('an agent asks for %s', async (_what, request, input, code) => {
+  expect((await ask(request, input, { 'x-token': 'agent', 'x-area': '1' })).code).toBe(code)
+})
+
+it("an agent's settings hold in his area, and its shops follow them", async () => {
+  const readBy = async (who: object, shop?: number) => {
+    const { data } = await ask('GET config/order', { shop }, who)
+    return (data as unknown as { item: { disable_delivery_merchant: number } }).item.disable_delivery_merchant
+  }
+  await ask('PUT config/order', { disable_delivery_merchant: 7 }, { 'x-token': 'agent', 'x-area': '1' })
+  expect([
+    await readBy({ 'x-token': 'owner' }, 1),
+    await readBy({ 'x-token': 'agent', 'x-area': '2' }),
+    await readBy({ 'x-token': 'admin' }),
+  ]).toEqual([7, 20, 20])
 })
 
 it('an agent works in his areas only', async () => {

@@ -1,7 +1,6 @@
 import { findMerchant, maySee } from './domains/merchants/merchantRecords'
-import { Refusal, text, type Call } from './kit'
-
-const words = (list: string) => new Set(list.trim().split(/\s+/))
+import { Refusal, text, words, type Call } from './kit'
+import { refuseOthers } from './ownRecords'
 
 /** What a shop's account asks before it has chosen a shop: about itself, its shops, its chats and its documents. */
 const withoutShop =
@@ -33,16 +32,17 @@ const closed: Record<string, Set<string>> = {
     platformStatistic refreshPlatformStatic statisticResult subMch withdrawMch`),
   delivery: words(`
     areaTeamList balance billingAgain bindDeliverer bindPlatformDeliverer bindTeam bindTeamStatus box boxDeviceInfo
-    boxList boxOrderList ccBind ccUnBind checkWithdraw confirmWithdraw count delivererAccounts delivererAreaStatus
+    boxList boxOrderList ccBind ccUnBind checkWithdraw confirmWithdraw count delivererAccount delivererAccounts delivererAreaStatus
     delivererConfigList deliveryBalance floor floorAreaId floorStatistic healthList hub hubList hubStatus insuranceList
     kfwBind kfwUnBind logList merchantTeam orderBox orderBoxBind orderBoxBindDeliverer orderBoxList receiptSuccess
     refreshFloorStatistic refreshStatistic refreshTeamStatistic registerDeliverer shansongUrl statistic team teamCity
     teamList teamMerchantList teamStatistic withdrawList`),
-  diy: words('diyTabbar'),
+  advertise: words('notify notifyList'),
+  diy: words('diyLayout diyTabbar'),
   file: words('feedback feedbackList inform informStatus'),
   im: words('conversationListByAdmin conversationStatic'),
   member: words(`
-    banMember checkDistributor checkWithdrawDistributor count distributor distributorBalanceLogList
+    balanceScore banMember checkDistributor checkWithdrawDistributor count distributor distributorBalanceLogList
     distributorBalanceOrderList distributorLevel distributorLevelList distributorOrderList group info member orderStatic
     orderStaticList setDistributorLevel`),
   merchant: words(`
@@ -62,6 +62,33 @@ const closed: Record<string, Set<string>> = {
   scrm: words('scrmDepartment wxAccount wxAccountList wxDeptList'),
 }
 
+/** By the first word of a path: what an agent only reads, as it holds for all areas. In a shop's console it is the shop's own. */
+const keptByPlatform: Record<string, Set<string>> = {
+  admin: words('withdrawMch'),
+  agent: words(`
+    agent agentBase agentConfig areaAgentId balance bindMerchant checkWithdraw confirmWithdraw modConfig withdrawConfig`),
+  config: words(`
+    aliAppHandle assets cache ksAppHandle kovraSmsBalance kovraSmsSign kovraSmsTmpl kovraVmsBalance kovraVmsTmpl paymentConfigList
+    receiver recommendConfig takeoutMpAliUserBase ttAppHandle webviewConfig wxMenu`),
+  developer: words('appBindByAreaIds appBindList appType appTypeBase developer disableDeveloper'),
+  diy: words('diyLayout diyTabbar'),
+  file: words('article articleGroup feedback inform informStatus'),
+  member: words(`
+    checkDistributor checkWithdrawDistributor distributor distributorLevel group inviter level setDistributorLevel`),
+  merchant: words(`
+    createMerchantTag createMerchantType removeMerchantTag removeMerchantType updateMerchantTag updateMerchantType`),
+  mod: words('abilityAccount abilityBalance appVersion'),
+  open: words('ability app'),
+  scrm: words('wxAccount'),
+  takeout: words('banner navigator notify'),
+}
+
+function refuseCommon({ merchantId }: Call, method: string, path: string) {
+  const [area = '', name = ''] = path.split('/')
+  if (path === 'config/axn' || (method !== 'GET' && !merchantId && keptByPlatform[area]?.has(name)))
+    throw new Refusal('由平台统一设置，代理不能修改')
+}
+
 function isOpen(method: string, path: string) {
   const [area = '', name = ''] = path.split('/')
   return (open[`${method} ${area}`] ?? open[area])?.has(name) ?? !closed[area]?.has(name)
@@ -73,8 +100,10 @@ function isOpen(method: string, path: string) {
  */
 export function refuseElsewhere(call: Call, method: string, path: string) {
   const { source, account, merchantId, areaId, records, input } = call
+  if (source === 'SYS') return
   if (source === 'AGENT' && areaId && !account.area_ids.includes(areaId)) throw new Refusal('没有权限', 40003)
-  if (source !== 'MERCHANT') return
+  refuseOthers(call, method, path)
+  if (source === 'AGENT') return refuseCommon(call, method, path)
   const shop = findMerchant(records, merchantId)
   if (merchantId && !(shop && maySee(shop, call))) throw new Refusal('没有权限', 40003)
   // An outside service's requests come through one path.

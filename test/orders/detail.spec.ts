@@ -192,7 +192,7 @@ test('receiver, times and reports are changed where they stand', async ({ demo, 
 
 test('a shop sees neither the customers nor the shares that are not for it', async ({ demo, open }) => {
   const order = find(demo, (one) => one.status === 4 && one.merchant_id === 1 && one.deliverer_id > 0)
-  demo.platform.settings.set('config/merchantPermission', {
+  demo.platform.settings.set('config/merchantPermission:0', {
     hide_mobile_time_for_merchant: 1,
     hide_deliverer_mobile_time_for_merchant: 1,
   })

@@ -229,7 +229,7 @@ test('a team that closes after it was ticked is not asked again', async ({ demo,
 
 test('a shop without money for deliveries can send nothing', async ({ demo, open }) => {
   const order = find(demo, (one) => one.delivery_method === 4 && one.delivery_status === 1)
-  demo.platform.settings.set('config/order', { disable_delivery_merchant: 1_000_000 })
+  demo.platform.settings.set('config/order:0', { disable_delivery_merchant: 1_000_000 })
   const page = await open(detail(order), { as: 'admin' })
   const { drawer } = await openDrawer(page, '发单', '/delivery/billingOrder')
   await expect(drawer.getByRole('alert')).toContainText('当前商户配送账户余额低于1000000元，无法发单～')

@@ -64,8 +64,8 @@ test("correcting one figure of a rider's pay names those that would go back, and
   const rider = demo.platform.records.deliverers.get(2)
   const pay = { delivery_type: 2, type_distance_min: 7, type_distance_km: 3, type_distance_km_money: 1 }
   Object.assign(rider, pay, { type_distance_max: 20, now_limit: 3 })
-  demo.platform.settings.set('delivererConfig', {
-    ...demo.platform.settings.get('delivererConfig'),
+  demo.platform.settings.set('delivererConfig:0', {
+    ...demo.platform.settings.get('delivererConfig:0'),
     ...pay,
     ...{ type_distance_min: 4, type_distance_max: 20, withdraw_percent: null, now_limit: 8 },
   })

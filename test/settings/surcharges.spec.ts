@@ -29,7 +29,7 @@ test('a new service stays in the document until that is saved', async ({ open })
 })
 
 test('a shop that may not change its surcharges only looks at them', async ({ open, demo }) => {
-  demo.platform.settings.set('config/merchantPermission', { is_forbid_alter_attach_fee: 1 })
+  demo.platform.settings.set('config/merchantPermission:0', { is_forbid_alter_attach_fee: 1 })
   const page = await open('/business/config/surcharge/tip?mid=1', { as: 'merchant' })
   await button(page, '查看').last().click()
   const drawer = page.getByRole('dialog', { name: '查看' })

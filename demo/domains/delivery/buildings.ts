@@ -108,7 +108,7 @@ function removeFloor({ records, input }: Call) {
   records.floors.remove(gone)
 }
 
-const floorConfig = settings('floor', { is_floor: 1, only_floor_address: 2 })
+const floorConfig = settings('floor', { is_floor: 1, only_floor_address: 2 }, 'area')
 
 export const buildingEndpoints: Domain['endpoints'] = {
   'GET delivery/floorList': floorList,

@@ -329,7 +329,7 @@ const floorStatistic = (call: Call) => {
 }
 
 const hubConfig = settings('areaHub', { is_hub: 1, is_bd: 1 }, 'area')
-const insuranceConfig = settings('insurance', { is_open: 1, is_auto: 2, article_id: 3 })
+const insuranceConfig = settings('insurance', { is_open: 1, is_auto: 2, article_id: 3 }, 'area')
 /** The figures are reckoned anew whenever they are read. */
 const nothingToDo = () => undefined
 

@@ -4,7 +4,9 @@ import { NoticeReach } from '@/api/codes/reach'
 import { AdvertisePlacement, NotifyKind } from '@/api/codes/settings'
 import { PartyKind } from '@/api/codes/system'
 import {
+  areaOfAgent,
   change,
+  isForAgent,
   list,
   many,
   now,
@@ -23,7 +25,7 @@ import { issueWithNotice } from '../marketing/redPackets'
 
 declare module '../../platform' {
   interface Records {
-    advertisements: Table<Advertisement & { shop_id?: number }>
+    advertisements: Table<Advertisement & { shop_id?: number; area_id?: number }>
     sentNotifications: Table<SentNotification>
   }
 }
@@ -162,19 +164,23 @@ export const designer: Domain = {
     },
 
     'GET advertise/advertiseList': list('advertisements', {
-      only: (row, { merchantId }) => !merchantId || row.shop_id === merchantId,
+      only: (row, call) => (call.merchantId ? row.shop_id === call.merchantId : isForAgent(call, row)),
     }),
-    'POST advertise/advertise': save('advertisements', ({ merchantId }) => ({
+    'POST advertise/advertise': save('advertisements', (call) => ({
       status: Flag.off,
       sort: 0,
-      shop_id: merchantId,
+      shop_id: call.merchantId,
+      area_id: areaOfAgent(call),
     })),
     'PUT advertise/advertise': save('advertisements'),
     'PUT advertise/advertiseStatus': change('advertisements', 'status'),
     'DELETE advertise/advertise': remove('advertisements'),
     'POST advertise/notify': (call) => {
       const { records, input } = call
-      const notice = input.item as Fields
+      const notice = { ...(input.item as Fields) }
+      const area_id = areaOfAgent(call)
+      if (area_id) Object.assign(notice, { area_id })
+      if (area_id && number(notice.select_type) === NoticeReach.everybody) notice.select_type = NoticeReach.area
       if (number(notice.red_id)) issueWithNotice(call, notice)
       if (number(notice.is_notify) === Flag.off) return
       const count = reached(records, notice)

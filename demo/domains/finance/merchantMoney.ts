@@ -32,12 +32,11 @@ const standard = {
   withdraw_fee_max: 25,
   withdraw_max: 50000,
 }
-const withdrawConfig = settings('merchantWithdraw', {
-  ...standard,
-  keys: ['withdraw_min'],
-  select: MerchantBatchScope.all,
-  is_default: Flag.on,
-})
+const withdrawConfig = settings(
+  'merchantWithdrawList',
+  { ...standard, keys: ['withdraw_min'], select: MerchantBatchScope.all, is_default: Flag.on },
+  'area',
+)
 
 const feeOf = (money: number, { withdraw_percent, withdraw_fee_min, withdraw_fee_max }: MerchantWithdrawConfig) =>
   yuan(

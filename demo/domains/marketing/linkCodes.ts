@@ -1,11 +1,11 @@
 import type { LinkCode } from '@/api/records/merchantSettings'
 import { LinkKind, LinkStatus } from '@/api/codes/promotion'
-import { now, number, page, Refusal, Table, text, type Domain, type Fields } from '../../kit'
+import { areaOfAgent, isForAgent, now, number, page, Refusal, Table, text, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 
 declare module '../../platform' {
   interface Records {
-    linkCodes: Table<LinkCode>
+    linkCodes: Table<LinkCode & { area_id?: number }>
   }
 }
 
@@ -26,7 +26,8 @@ function createLink(records: Records, given: Fields & Partial<LinkCode>) {
     times: 0,
     status: LinkStatus.removable,
   }
-  const link = records.linkCodes.add({ ...blank, ...given, expiration_time: expiryAfter(given.expiration_time) })
+  const expiration_time = expiryAfter(given.expiration_time)
+  const link = records.linkCodes.add({ ...blank, ...given, id: 0, expiration_time })
   // A short link gets its key, and its target moves to `code`.
   if (link.types === LinkKind.short)
     Object.assign(link, { code: link.path, path: (link.id * 7919 + 60466176).toString(36) })
@@ -62,20 +63,28 @@ export const linkCodes: Domain = {
     for (const [index, link] of seeded.entries()) createLink(records, { ...link, times: (index * 137 + 86) % 500 })
   },
   endpoints: {
-    'GET merchant/fetchLinkCodeList': ({ records, input: { keyword, ...query } }) =>
-      page(
-        records.linkCodes.rows
-          .filter(({ title }) => title.includes(text(keyword)))
+    'GET merchant/fetchLinkCodeList': (call) => {
+      const { keyword, ...query } = call.input
+      return page(
+        call.records.linkCodes.rows
+          .filter((link) => link.title.includes(text(keyword)) && isForAgent(call, link))
           .map((link) => (link.types === LinkKind.follow ? link : { ...link, msg }))
           .reverse(),
         query,
-      ),
-    'POST merchant/createLinkCode': ({ records, input }) => void createLink(records, input),
-    'POST merchant/createLinkCodeList': ({ records, input: { min, max, title, ...common } }) => {
+      )
+    },
+    'POST merchant/createLinkCode': (call) =>
+      void createLink(call.records, { ...call.input, area_id: areaOfAgent(call) }),
+    'POST merchant/createLinkCodeList': (call) => {
+      const { min, max, title, ...common } = call.input
       const length = number(max) - number(min) + 1
       if (length < 1 || length > largestBatch) throw new Refusal(`一次可生成1到${largestBatch}个空码`)
       const items = Array.from({ length }, (_, index) =>
-        createLink(records, { ...common, title: `${text(title)}${number(min) + index}` }),
+        createLink(call.records, {
+          ...common,
+          title: `${text(title)}${number(min) + index}`,
+          area_id: areaOfAgent(call),
+        }),
       )
       return { items, total: length }
     },

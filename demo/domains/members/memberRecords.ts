@@ -11,7 +11,7 @@ import type {
 import { Flag } from '@/api/codes/flag'
 import { MemberRechargeStatus } from '@/api/codes/member'
 import { PayType } from '@/api/codes/money'
-import { now, Refusal, yuan, type Answer, type Table } from '../../kit'
+import { now, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { OrderRow } from '../orders/orderRecords'
 
@@ -220,11 +220,3 @@ export function earnScore(
   for (const holder of [records.members.find(uid), membershipOf(records, uid, merchant_id)])
     if (holder && score) bookScore(records, holder, score, entry)
 }
-
-/** Levels, groups and the rules for points hold for all areas: an agent changes those of a shop, not the platform's. */
-export const keptByPlatform =
-  (answer: Answer): Answer =>
-  (call) => {
-    if (call.source === 'AGENT' && !call.merchantId) throw new Refusal('由平台统一设置，代理不能修改')
-    return answer(call)
-  }

@@ -25,13 +25,14 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import { floorsIn } from '../delivery/buildings'
+import { inAgentsAreas } from '../merchants/merchantRecords'
 import { addressIn, mobileNumber, personName, town } from '../../town'
 import { logOperation } from '../system/accounts'
 import { modules } from '../system/mod'
 import {
   bookMember,
   bookScore,
-  keptByPlatform,
+  joinShop,
   membershipOf,
   ownerOf,
   rechargeOf,
@@ -242,9 +243,11 @@ const inArea = <Row extends { uid: number }>({ records, source, areaId, merchant
     : rows
 
 /** A shop reaches only its own memberships. */
-function ownMembership({ records, merchantId }: Call, id: unknown) {
+function ownMembership(call: Call, id: unknown) {
+  const { records, merchantId } = call
   const membership = records.memberships.get(id)
-  if (merchantId && membership.merchant_id !== merchantId) throw new Refusal('该用户不是本店会员')
+  if (merchantId ? membership.merchant_id !== merchantId : !inAgentsAreas(call, membership.merchant_id))
+    throw new Refusal('该用户不是本店会员')
   return membership
 }
 
@@ -432,7 +435,7 @@ export const members: Domain = {
       logOperation(call, '删除用户', OperationLevel.urgent)
     },
     'DELETE member/merchantMember': (call) => {
-      if (call.merchantId) remove('memberships')(call)
+      if (call.merchantId) call.records.memberships.remove(ownMembership(call, call.input.id).id)
       else call.records.members.get(call.input.id).left_module = true
     },
     'POST member/banMember': ({ records, input }) => {
@@ -440,7 +443,9 @@ export const members: Domain = {
     },
     'POST member/banMerchantMember': ({ records, input, merchantId }) => {
       for (const id of many(input.ids).map(number))
-        Object.assign(membershipOf(records, id, merchantId) ?? records.members.get(id), { status: number(input.ban) })
+        Object.assign((merchantId ? membershipOf(records, id, merchantId) : records.members.get(id)) ?? {}, {
+          status: number(input.ban),
+        })
     },
     'PUT member/groupMember': (call) => {
       for (const id of many(call.input.uid)) holderOf(call, id).group_id = number(call.input.gid)
@@ -450,9 +455,8 @@ export const members: Domain = {
     'POST member/recharge': ({ records, input, merchantId }) => {
       const amount = number(input.balance)
       if (!(amount > 0)) throw new Refusal('请输入充值金额')
-      const holder =
-        (merchantId ? membershipOf(records, number(input.member_id), merchantId) : undefined) ??
-        records.members.get(input.member_id)
+      const { id } = records.members.get(input.member_id)
+      const holder = merchantId ? joinShop(records, id, merchantId, now()) : records.members.get(id)
       return {
         pay_number: rechargeOf(records, holder, amount, { created_at: now(), status: MemberRechargeStatus.paying })
           .pay_number,
@@ -500,15 +504,15 @@ export const members: Domain = {
         ),
       }
     },
-    'POST member/level': keptByPlatform(saveLevel),
-    'PUT member/level': keptByPlatform(saveLevel),
-    'DELETE member/level': keptByPlatform(remove('memberLevels')),
+    'POST member/level': saveLevel,
+    'PUT member/level': saveLevel,
+    'DELETE member/level': remove('memberLevels'),
     'GET member/groupList': ({ records, merchantId }) => ({
       items: records.memberGroups.rows.filter((one) => one.merchant_id === merchantId),
     }),
-    'POST member/group': keptByPlatform(save('memberGroups', ({ merchantId }) => ({ merchant_id: merchantId }))),
-    'PUT member/group': keptByPlatform(save('memberGroups')),
-    'DELETE member/group': keptByPlatform(remove('memberGroups')),
+    'POST member/group': save('memberGroups', ({ merchantId }) => ({ merchant_id: merchantId })),
+    'PUT member/group': save('memberGroups'),
+    'DELETE member/group': remove('memberGroups'),
 
     'GET member/logFilter': (call) => {
       const { records, merchantId } = call

@@ -1,14 +1,15 @@
 import { DeliveryMethod } from '@/api/codes/order'
 import { MerchantBatchScope } from '@/api/codes/reach'
 import { many, number, text, type Call, type Fields } from '../../kit'
+import { maySee } from './merchantRecords'
 
-/** The shops that a batch setting is meant for. An agent reaches only those of its area. */
+/** The shops that a batch setting is meant for. An agent reaches only those of his areas. */
 export function shopsInScope(call: Call) {
   const { records, input, areaId } = call
   const merchantIds = many(input.merchant_ids).map(number)
   const areaIds = many(input.area_ids).map(number)
   return records.merchants.rows.filter((shop) => {
-    if (areaId && shop.area_id !== areaId) return false
+    if ((areaId && shop.area_id !== areaId) || !maySee(shop, call)) return false
     const isDelivered = () => records.merchantConfigs.find(shop.id)?.delivery_method === DeliveryMethod.platform
     const matches: Record<number, () => boolean> = {
       [MerchantBatchScope.platformDelivery]: isDelivered,

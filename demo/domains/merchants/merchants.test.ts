@@ -74,7 +74,7 @@ it('approves no application that was reviewed in another window, nor any that is
 
 it('lets a shop see and change only its own and its branches', async () => {
   expect(await ask('fetchMerchantInfo', { id: 4 }, 'shop')).toMatchObject({ item: { pid: 1 } })
-  await expect(ask('updateMerchantOpenStatus', { merchant_id: 7, open_status: 1 }, 'shop')).rejects.toThrow('无权')
+  await expect(ask('updateMerchantOpenStatus', { merchant_id: 7, open_status: 1 }, 'shop')).rejects.toThrow('没有权限')
 })
 
 it('copies goods to a branch into a category of the same name, and a second time over the first copy', async () => {
@@ -89,5 +89,5 @@ it('copies goods to a branch into a category of the same name, and a second time
   }
   expect(await count()).toBe(before + 1)
   expect(platform.records.goodsTypes.rows).toHaveLength(categories)
-  await expect(ask('copyMerchantChainGoods', { merchant_ids: [7], is_all: 1 }, 'shop')).rejects.toThrow('本连锁')
+  await expect(ask('copyMerchantChainGoods', { merchant_ids: [2], is_all: 1 }, 'shop')).rejects.toThrow('本连锁')
 })

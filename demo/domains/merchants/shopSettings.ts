@@ -31,7 +31,6 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { keptByPlatform } from '../members/memberRecords'
 import { shortVideoVersion } from '../settings/clientApps'
 import { shopsInScope, tickedFields } from './batchScope'
 import { accountOf, briefMerchant, merchantOf, usualCommissions } from './merchantRecords'
@@ -71,26 +70,30 @@ function withGifts(row: Fields, { records }: Call) {
   }
 }
 
-const takeout = settings('merchantTakeout', {
-  work_at: [{ s: '00:00', e: '23:59', week_list: [] }],
-  virtual_sales_time: 0,
-  free_pay_platform: 50,
-  pick_up_address: '',
-  pick_up_lat: 0,
-  pick_up_lng: 0,
-  package_portion: 1,
-  package_fee: 1,
-  platform_package_portion: 1,
-  platform_package_fee: 0,
-  is_scheduled: Flag.on,
-  scheduled_min_day: 0,
-  scheduled_max_day: 7,
-  is_refund: Flag.on,
-  lazy_loading: 1,
-  keys: ['work_at'],
-  select: MerchantBatchScope.all,
-  is_default: Flag.on,
-})
+const takeout = settings(
+  'merchantTakeout',
+  {
+    work_at: [{ s: '00:00', e: '23:59', week_list: [] }],
+    virtual_sales_time: 0,
+    free_pay_platform: 50,
+    pick_up_address: '',
+    pick_up_lat: 0,
+    pick_up_lng: 0,
+    package_portion: 1,
+    package_fee: 1,
+    platform_package_portion: 1,
+    platform_package_fee: 0,
+    is_scheduled: Flag.on,
+    scheduled_min_day: 0,
+    scheduled_max_day: 7,
+    is_refund: Flag.on,
+    lazy_loading: 1,
+    keys: ['work_at'],
+    select: MerchantBatchScope.all,
+    is_default: Flag.on,
+  },
+  'area',
+)
 
 /** Only the ticked fields reach the shops, and the template only when it is to become the default. */
 function applyTakeoutConfig(call: Call) {
@@ -100,12 +103,16 @@ function applyTakeoutConfig(call: Call) {
   for (const shop of shopsInScope(call)) Object.assign(shop, structuredClone(fields))
 }
 
-const settle = settings('merchantSettle', {
-  rake_method: ShopRakeMethod.percentage,
-  ...usualCommissions,
-  select: MerchantBatchScope.all,
-  is_default: Flag.on,
-})
+const settle = settings(
+  'merchantSettle',
+  {
+    rake_method: ShopRakeMethod.percentage,
+    ...usualCommissions,
+    select: MerchantBatchScope.all,
+    is_default: Flag.on,
+  },
+  'area',
+)
 
 /** A shop's own record names the method of takeout orders `rake_type`. */
 function applyCommissions(call: Call) {
@@ -211,8 +218,8 @@ const rules = {
 }
 const feeSettings = [
   undefined,
-  settings('attachTip', { select: MerchantBatchScope.all, is_default: Flag.on, list: rules.tip }),
-  settings('attachService', { select: MerchantBatchScope.all, is_default: Flag.on, list: rules.service }),
+  settings('attachTip', { select: MerchantBatchScope.all, is_default: Flag.on, list: rules.tip }, 'area'),
+  settings('attachService', { select: MerchantBatchScope.all, is_default: Flag.on, list: rules.service }, 'area'),
 ] as const
 const feesOf = (call: Call) => feeSettings[number(call.input.is_tip) === Flag.on ? 1 : 2]!
 const kindOf = ({ input }: Call) => (number(input.is_tip) === Flag.on ? 1 : 2)
@@ -378,7 +385,7 @@ export const shopSettings: Domain = {
     'PUT merchant/updateMemberRecharge': save('storedValueRules', ofShop),
     'DELETE merchant/removeMemberRecharge': remove('storedValueRules'),
     'GET merchant/fetchMemberScoreConfig': memberScore.read,
-    'PUT merchant/updateMemberScoreConfig': keptByPlatform(memberScore.write),
+    'PUT merchant/updateMemberScoreConfig': memberScore.write,
 
     'GET merchant/fetchCloudPrinterList': (call) =>
       page(
@@ -454,7 +461,7 @@ function shopPoints(call: Call) {
       data: shop.complex_score ? `${shop.complex_score}分` : '暂无评分',
       requirement: '不低于4.8分',
       advice: '及时回复评价，提升出餐质量',
-      router: '/business/order/list',
+      router: '/business/order/appraise',
     },
     {
       title: '商品数量',

@@ -210,11 +210,11 @@ function applySettings(call: Call) {
     Object.assign(records.deliverers.get(id), chosen)
   if (number(is_default) === Flag.on) defaults.write({ ...call, input: { ...chosen, keys } })
 }
-const defaults = settings('delivererConfig', {
-  ...riderDefaults,
-  delivery_work_at: [{ s: '00:00', e: '23:59' }],
-  keys: ['withdraw_min'],
-})
+const defaults = settings(
+  'delivererConfig',
+  { ...riderDefaults, delivery_work_at: [{ s: '00:00', e: '23:59' }], keys: ['withdraw_min'] },
+  'area',
+)
 
 /** A correction as the difference to what is there. */
 const difference = ({ types, balance }: Fields, present: number) =>

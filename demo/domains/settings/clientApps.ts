@@ -166,8 +166,8 @@ export const clientApps: Domain = {
       if (many(input.host_names).some((host) => !hostApps.includes(text(host)))) throw new Refusal('宿主端不可提审')
       if (!merchantId) platform.settings.set('review:tt', { at: Date.now() })
     },
-    'POST config/ksAppHandle': ({ platform }) => {
-      platform.settings.set('review:ks', { at: Date.now() })
+    'POST config/ksAppHandle': ({ platform, merchantId }) => {
+      if (!merchantId) platform.settings.set('review:ks', { at: Date.now() })
     },
     'GET config/webviewConfig': (call) => ({
       ...(call.merchantId === 1 && firstShell),

@@ -27,7 +27,7 @@ import type { AgentRow } from '../agents/agentRecords'
 import {
   agentPowers,
   clerkPowers,
-  commonToMembers,
+  commonOutsideShops,
   operatorPowers,
   powerList,
   shopPowers,
@@ -126,7 +126,7 @@ function standing({ records, merchantId }: Pick<Call, 'records' | 'merchantId'>,
   }
   const { names, powers } = records.roles.find(account.rid) ?? { names: account.role, powers: account.roles }
   const isInArea = account.source === 'AGENT' && !merchantId
-  return { role: names, roles: isInArea ? powers.filter((code) => !commonToMembers.includes(code)) : powers }
+  return { role: names, roles: isInArea ? powers.filter((code) => !commonOutsideShops.includes(code)) : powers }
 }
 
 export const operatorTypes = {

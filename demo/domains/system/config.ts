@@ -109,8 +109,8 @@ const kept: Record<string, Fields> = {
   },
   'config/qxConfig': { is_auth: 2, app_id: '', app_secret: '' },
 }
-/** Each area dispatches by its own. */
-const areaSettings = ['config/deliveryOrder']
+/** Each area takes and dispatches its orders by its own. */
+const areaSettings = ['config/order', 'config/merchantPermission', 'config/deliveryOrder']
 const keptEndpoints: Endpoints = Object.fromEntries(
   Object.entries(kept).flatMap(([path, defaults]) => {
     const { read, write } = settings(path, defaults, areaSettings.includes(path) ? 'area' : 'platform')
@@ -120,6 +120,9 @@ const keptEndpoints: Endpoints = Object.fromEntries(
     ]
   }),
 )
+
+const ownTodos = ({ records, source, merchantId }: Call) =>
+  records.todos.rows.filter((row) => row.source === source && (!row.merchant_id || row.merchant_id === merchantId))
 
 const assetPaths = [
   'assets/ui/emptyPic.png',
@@ -249,19 +252,20 @@ export const config: Domain = {
     'DELETE config/cache': (call) => {
       logOperation(call, '清理缓存')
     },
-    'GET config/todo': ({ records, source, merchantId, input: { status, ...query } }) =>
-      page(
-        records.todos.rows
-          .filter((row) => row.source === source && (!row.merchant_id || row.merchant_id === merchantId))
+    'GET config/todo': (call) => {
+      const { status, ...query } = call.input
+      return page(
+        ownTodos(call)
           // Without a status only the open ones are listed.
           .filter((row) => status !== undefined || row.status !== TodoStatus.handled)
           .sort((a, b) => b.created_at - a.created_at),
         { ...query, status: number(status) === -1 ? '' : status },
-      ),
-    'PUT config/todo': ({ records, input }) => {
-      const changed = many(input.ids ?? input.id).map((id) =>
-        Object.assign(records.todos.get(id), { status: number(input.status), updated_at: now() }),
       )
+    },
+    'PUT config/todo': (call) => {
+      const ids = many(call.input.ids ?? call.input.id).map(number)
+      const changed = ownTodos(call).filter(({ id }) => ids.includes(id))
+      for (const todo of changed) Object.assign(todo, { status: number(call.input.status), updated_at: now() })
       return { item: changed[0] }
     },
 

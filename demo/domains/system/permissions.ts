@@ -64,11 +64,41 @@ const commonToAreas: readonly string[] = [
   'DelMerchantTag',
   'BindMerchant',
   'MerchantBindAgent',
+  'UpdateAreaAgentId',
   'UpdateOpenAppBindAreaList',
+  'AddOpenAppType',
+  'AddDeveloper',
+  'UpdateDeveloper',
+  'updateDeveloper',
+  'disableDeveloper',
+  'AddDistributor',
+  'UpdateDistributor',
+  'CheckDistributor',
+  'DelDistributor',
+  'AddDistributorLevel',
+  'UpdateDistributorLevel',
+  'DelDistributorLevel',
+  'CheckDistributorBalanceOrderWithdraw',
+  'UpdateMemberInviter',
+  'AddWxKfAccount',
+  'UpdateWxKfAccount',
+  'DelWxKfAccount',
+  'UpdateImConfig',
+  'CreatePageNavigator',
+  'UpdatePageNavigator',
+  'DeletePageNavigator',
+  'UpdateNotify',
+  'UpdateTakeoutAudioConfig',
+  'UpdateTakeoutShareConfig',
+  'AddReceiver',
+  'DelCommonCache',
+  // The keys for private numbers aren't shown to agents either.
+  'GetAxnConfig',
+  'UpdateAxnConfig',
 ] satisfies PermissionCode[]
 
-/** Levels, groups and the rules for points hold for the members of all areas. In a shop they are the shop's own. */
-export const commonToMembers: readonly string[] = [
+/** The same, but in a shop's console they are the shop's own. */
+export const commonOutsideShops: readonly string[] = [
   'CreateMemberLevel',
   'AlterMemberLevel',
   'DelMemberLevel',
@@ -76,6 +106,12 @@ export const commonToMembers: readonly string[] = [
   'AlterMemberGroup',
   'DelMemberGroup',
   'UpdateMerchantGrowScoreConfig',
+  'AddInform',
+  'AlterInformStatus',
+  'DelInform',
+  'CreatePageBanner',
+  'UpdatePageBanner',
+  'DeletePageBanner',
 ] satisfies PermissionCode[]
 
 export const operatorPowers = ['takeout', 'store', 'scrm', 'sv', 'im', ...codesIn(groups)]
