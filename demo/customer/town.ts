@@ -1,10 +1,13 @@
 import { ComboStatus } from '@/api/codes/combo'
 import { DiyPageStatus, DiyPageType } from '@/api/codes/designer'
 import { Flag } from '@/api/codes/flag'
+import { SaleStatus } from '@/api/codes/goods'
 import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
 import { BanStatus, MerchantStatus } from '@/api/codes/merchant'
+import { OrderType } from '@/api/codes/order'
 import { defaultLayout } from '../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../src/screens/designer/page/pageTemplates'
+import { atSpecialPrices } from '../domains/marketing/bargainPrices'
 import { number } from '../kit'
 import type { Records } from '../platform'
 
@@ -65,15 +68,18 @@ export function townFor(records: Records, route: string) {
       thumb,
       typeIds: [first_type_id, second_type_id],
     })),
-    goods: goods.rows.map(({ id, title, thumb, price, sales, merchant_id, type_id }) => ({
-      id,
-      title,
-      thumb,
-      price: number(price),
-      sales,
-      merchant_id,
-      type_id,
-    })),
+    goods: goods.rows
+      .filter(({ is_up }) => is_up === SaleStatus.onSale)
+      .map(atSpecialPrices(records, OrderType.takeout))
+      .map(({ id, title, thumb, price, sales, merchant_id, type_id }) => ({
+        id,
+        title,
+        thumb,
+        price: number(price),
+        sales,
+        merchant_id,
+        type_id,
+      })),
     meals: combos.rows
       .filter(({ status }) => status === ComboStatus.on)
       .map(({ id, set_meal_title, set_meal_thumb, pay_price, sales, merchant_id }) => ({

@@ -321,10 +321,12 @@ export const agents: Domain = {
       ),
     'PUT agent/areaAgentId': ({ records, input }) => {
       const area = records.areas.get(input.id)
-      const before = accountOf(records, area.agent_id)
       area.agent_id = records.agents.get(input.agent_id).id
-      if (before) before.area_ids = before.area_ids.filter((id) => id !== area.id)
-      accountOf(records, area.agent_id)?.area_ids.push(area.id)
+      // The former agent's staff leave it with him.
+      for (const one of records.accounts.rows)
+        if (one.agent_id !== area.agent_id) one.area_ids = one.area_ids.filter((id) => id !== area.id)
+      const next = accountOf(records, area.agent_id)
+      if (next && !next.area_ids.includes(area.id)) next.area_ids.push(area.id)
     },
     'PUT agent/bindMerchant': ({ records, input }) => {
       for (const id of many(input.ids)) records.merchants.get(id).area_id = number(input.area_id)

@@ -22,9 +22,8 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { teamFor } from '../delivery/teams'
+import { addTeam, teamFor } from '../delivery/teams'
 import { areaOf, briefMerchant, maySee } from '../merchants/merchantRecords'
-import { newTeam } from '../riders/riderSeed'
 import { bindArea, rule, seedSorvina, signMerchant } from './sorvinaSeed'
 
 const pullRake = settings(
@@ -162,13 +161,7 @@ export const sorvina: Domain = {
       const team = call.records.deliveryTeams.get(call.input.id)
       return { item: { ...teamFor(call, team), area: areaOf(call.records, team.area_id) } }
     },
-    'POST merchant/team': ({ records, input }) => ({
-      id: records.deliveryTeams.add({
-        ...newTeam,
-        ...(input.item as Partial<typeof newTeam>),
-        id: 0,
-      } as Records['deliveryTeams']['rows'][number]).id,
-    }),
+    'POST merchant/team': addTeam,
     'GET merchant/shansongUrl': ({ platform, input }) => ({
       url: `${platform.origin}/demo/carrier?team=${number(input.id)}`,
     }),

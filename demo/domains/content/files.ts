@@ -10,11 +10,16 @@ import { placeOnWeb, signUpload } from '../../storage'
 interface OfShop {
   merchant_id: number
 }
+/** Files belong to a shop or an agent, or else to the platform. */
+interface OfOwner {
+  merchant_id?: number
+  agent_id?: number
+}
 
 declare module '../../platform' {
   interface Records {
-    fileGroups: Table<FileGroup>
-    files: Table<FileItem>
+    fileGroups: Table<FileGroup & OfOwner>
+    files: Table<FileItem & OfOwner>
     articleGroups: Table<ArticleGroup & OfShop>
     articles: Table<Article & { id: number } & OfShop>
     informs: Table<Omit<Inform, 'article' | 'title'>>
@@ -34,6 +39,32 @@ const folders: [title: string, types: number, keys: string[]][] = [
   ['待整理', 2, []],
   ['合同文件', 4, ['demo/agreement.pdf']],
 ]
+
+function seedFiles(records: Records) {
+  records.fileGroups = new Table()
+  records.files = new Table()
+  function keep(title: string, types: number, keys: string[], owner: OfOwner = {}) {
+    const { id } = records.fileGroups.add({ title, types, ...owner })
+    for (const [index, key] of keys.entries())
+      records.files.add({
+        title: types === FileType.picture ? `${title}${index + 1}.webp` : key.split('/').at(-1)!,
+        key,
+        types,
+        group_id: id,
+        size: 20000 + index * 731,
+        created_at: now() - 30 * day + index * 3600,
+        ...owner,
+      })
+  }
+  for (const folder of folders) keep(...folder)
+  for (const { id, thumb } of records.merchants.rows) {
+    const dishes = records.goods.rows.filter((one) => one.merchant_id === id).map((one) => one.thumb)
+    const keys = [...new Set([thumb, ...dishes])].filter((key) => key.startsWith('demo/'))
+    keep('店铺图片', FileType.picture, keys, { merchant_id: id })
+  }
+  for (const { id } of records.agents.rows)
+    keep('活动素材', FileType.picture, pictures('dish', 8, 13), { agent_id: id })
+}
 
 const html = (...paragraphs: string[]) => paragraphs.map((one) => `<p>${one}</p>`).join('')
 const library: Record<string, [title: string, ...paragraphs: string[]][]> = {
@@ -151,9 +182,43 @@ const withArticle = (records: Records, inform: Omit<Inform, 'article' | 'title'>
   }
 }
 
+/** Inside a shop its files, elsewhere the agent's or the platform's. */
+function fileOwner({ merchantId, source, account }: Call) {
+  const merchant_id = merchantId || (source === 'MERCHANT' ? number(account.merchant_ids[0]) : 0)
+  return { merchant_id, agent_id: merchant_id ? 0 : number(account.agent_id) }
+}
+const ownFiles = <Row extends OfOwner>(call: Call, rows: Row[]) => {
+  const { merchant_id, agent_id } = fileOwner(call)
+  return rows.filter((row) => number(row.merchant_id) === merchant_id && number(row.agent_id) === agent_id)
+}
+function ownFolder(call: Call, id: unknown) {
+  const folder = ownFiles(call, call.records.fileGroups.rows).find((one) => one.id === number(id))
+  if (!folder) throw new Refusal('文件夹不存在')
+  return folder
+}
+
+function fileFolders(call: Call) {
+  const { records, input } = call
+  const types = number(input.types)
+  const found = ownFiles(call, records.fileGroups.rows).filter((one) => !types || one.types === types)
+  const owner = fileOwner(call)
+  // A new shop or agent can upload at once.
+  if (types && !found.length && (owner.merchant_id || owner.agent_id))
+    found.push(records.fileGroups.add({ title: '默认文件夹', types, ...owner }))
+  return { items: found.slice(0, number(input.limit) || undefined) }
+}
+
 /** Inside a shop its own documents, elsewhere the platform's. */
 const own = <Row extends OfShop>({ merchantId }: Call, rows: Row[]) =>
   rows.filter(({ merchant_id }) => merchant_id === merchantId)
+/** A new shop can write its first document at once. */
+function documentFolders(call: Call) {
+  const { records, merchantId } = call
+  const found = own(call, records.articleGroups.rows)
+  return found.length || !merchantId
+    ? found
+    : [records.articleGroups.add({ title: '店铺公告', merchant_id: merchantId })]
+}
 function refuseOthers({ records, merchantId, source }: Call, ids: unknown) {
   const isOthers = (id: unknown) => records.articles.find(id)?.merchant_id !== merchantId
   if (many(ids).some(isOthers) || (source === 'MERCHANT' && !merchantId)) throw new Refusal('无权修改此文档')
@@ -168,45 +233,30 @@ const emptyOnly = (name: 'files' | 'articles') => (call: Call) => {
 
 export const files: Domain = {
   seed(records) {
-    records.fileGroups = new Table()
-    records.files = new Table()
-    for (const [title, types, keys] of folders) {
-      const { id } = records.fileGroups.add({ title, types })
-      for (const [index, key] of keys.entries())
-        records.files.add({
-          title: types === FileType.picture ? `${title}${index + 1}.webp` : key.split('/').at(-1)!,
-          key,
-          types,
-          group_id: id,
-          size: 20000 + index * 731,
-          created_at: now() - 30 * day + index * 3600,
-        })
-    }
+    seedFiles(records)
     seedDocuments(records)
   },
   endpoints: {
-    'GET file/fileGroupList': ({ records, input }) => ({
-      items: records.fileGroups.rows
-        .filter((one) => !number(input.types) || one.types === number(input.types))
-        .slice(0, number(input.limit) || undefined),
-    }),
-    'POST file/fileGroup': save('fileGroups'),
+    'GET file/fileGroupList': fileFolders,
+    'POST file/fileGroup': save('fileGroups', fileOwner),
     'DELETE file/fileGroup': inQuery(emptyOnly('files')),
-    'GET file/fileList': ({ records, input: { is_all, types, ...query } }) =>
-      page(
-        records.files.rows
+    'GET file/fileList': (call) => {
+      const { is_all, types, ...query } = call.input
+      return page(
+        ownFiles(call, call.records.files.rows)
           .filter((one) => !number(types) || one.types === number(types))
-          .reverse()
-          .map(({ ...file }) => file),
+          .reverse(),
         { ...query, group_id: text(is_all) === 'true' ? '' : query.group_id },
-      ),
-    'PUT file/files': ({ records, input }) => {
-      const { id } = records.fileGroups.get(input.id)
-      for (const file of many(input.ids)) records.files.get(file).group_id = id
+      )
+    },
+    'PUT file/files': (call) => {
+      const { id } = ownFolder(call, call.input.id)
+      for (const file of many(call.input.ids)) call.records.files.get(file).group_id = id
     },
     'DELETE file/files': inQuery(remove('files')),
-    'GET file/upload': ({ platform, records, input }) => {
-      const group = records.fileGroups.get(input.group_id)
+    'GET file/upload': (call) => {
+      const { platform, records, input } = call
+      const group = ownFolder(call, input.group_id)
       return signUpload(platform, text(input.filename), (key, size) =>
         records.files.add({
           title: text(input.filename),
@@ -215,6 +265,7 @@ export const files: Domain = {
           group_id: group.id,
           size,
           created_at: now(),
+          ...fileOwner(call),
         }),
       )
     },
@@ -231,7 +282,7 @@ export const files: Domain = {
       url: `${platform.origin}/storage/${records.files.find(input.id)?.key ?? text(input.key)}`,
     }),
 
-    'GET file/articleGroupList': (call) => ({ items: own(call, call.records.articleGroups.rows) }),
+    'GET file/articleGroupList': (call) => ({ items: documentFolders(call) }),
     'POST file/articleGroup': save('articleGroups', ({ merchantId }) => ({ merchant_id: merchantId })),
     'DELETE file/articleGroup': inQuery(emptyOnly('articles')),
     'GET file/articleList': (call) =>
@@ -244,7 +295,7 @@ export const files: Domain = {
     'POST file/article': (call) => {
       const { records, input, merchantId } = call
       // A document that names no folder would be listed nowhere.
-      const folders = own(call, records.articleGroups.rows)
+      const folders = documentFolders(call)
       const group = folders.find(({ id }) => id === number(input.group_id)) ?? folders[0]
       if (!group) throw new Refusal('请先创建文件夹')
       const article = { ...(input as unknown as Article), id: 0, group_id: group.id, merchant_id: merchantId }

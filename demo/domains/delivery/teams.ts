@@ -3,6 +3,7 @@ import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import { DelivererScope } from '@/api/codes/rider'
 import {
+  areaOfAgent,
   change,
   inQuery,
   item,
@@ -152,6 +153,12 @@ function stored({ area: _, app_item: __, app_type_id: ___, app_bind_area_id, ...
   } as Partial<DeliveryTeam>
 }
 
+export function addTeam(call: Call) {
+  const area_id = areaOfAgent(call)
+  const team = { ...newTeam, ...stored(call.input.item as Fields), ...(area_id && { area_id }), id: 0 }
+  return { id: call.records.deliveryTeams.add(team).id }
+}
+
 /** Teams that are open to all areas belong to the platform. */
 const isOwnTeam = ({ source, account }: Call, { area_id, is_open }: DeliveryTeam) =>
   source !== 'AGENT' || (is_open !== Flag.on && account.area_ids.includes(area_id ?? 0))
@@ -187,11 +194,7 @@ export const teams: Domain = {
   endpoints: {
     'GET delivery/teamList': teamList,
     'GET delivery/team': (call) => ({ item: teamFor(call, call.records.deliveryTeams.get(call.input.id)) }),
-    'POST delivery/team': (call) => {
-      const team = { ...newTeam, ...stored(call.input.item as Fields), id: 0 }
-      if (call.source === 'AGENT') team.area_id = call.areaId || call.account.area_ids[0]!
-      return { id: call.records.deliveryTeams.add(team).id }
-    },
+    'POST delivery/team': addTeam,
     'PUT delivery/team': (call) => ({ id: Object.assign(ownTeam(call), stored(call.input)).id }),
     'DELETE delivery/team': (call) => {
       ownTeam(call)

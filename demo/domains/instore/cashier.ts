@@ -24,12 +24,14 @@ import { bill, lineAmount, owing, owingForPocket, reprice, returnPackets, seat, 
 import { mealLines } from './comboCoupons'
 import { addOnsOf, forCashier, pricedFor } from './counterGoods'
 import { memberOf } from './payments'
+import { isShared } from './store'
 
 function basketLines(records: Records, sent: Partial<CashierOrder>, types: unknown): OrderGoodsLine[] {
   return many(sent.goods_ids).map((id, index) => {
     const goods = pricedFor(records.goods.get(id), types)
     const sku = goods.sku_list?.find((one) => one.id === number(many(sent.sku_list)[index]))
     const weight = number(many(sent.weight_list)[index])
+    if (goods.is_up !== SaleStatus.onSale) throw new Refusal(`${goods.title}已下架`)
     if (goods.is_type === GoodsSpecMode.multiple && !sku) throw new Refusal(`请选择${goods.title}的规格`)
     if (goods.is_type === GoodsSpecMode.single && goods.limit === StockLimit.counted && !goods.inventory)
       throw new Refusal(`${goods.title}已售罄`)
@@ -79,7 +81,11 @@ function addLines(records: Records, order: OrderRow, lines: OrderGoodsLine[]) {
   return order.is_auto_orders === Flag.on ? owingForPocket(records, payId) : owing(records, order)
 }
 
-function openOrder({ records, merchantId }: Pick<Call, 'records' | 'merchantId'>, sent: Partial<CashierOrder>) {
+function openOrder(
+  { records, merchantId }: Pick<Call, 'records' | 'merchantId'>,
+  sent: Partial<CashierOrder>,
+  isAtSharedTable: boolean,
+) {
   const table = records.diningTables.find(sent.table_id)
   const address = (sent.address ?? {}) as Fields
   const kind = number(sent.type) || OrderType.pickup
@@ -92,7 +98,7 @@ function openOrder({ records, merchantId }: Pick<Call, 'records' | 'merchantId'>
     delivery_method: isTakeout ? DeliveryMethod.platform : DeliveryMethod.pickup,
     delivery: isTakeout ? 4 : 0,
     channel: ClientChannel.cashier,
-    is_auto_orders: table?.order_mode === TableOrderMode.separately ? 1 : 0,
+    is_auto_orders: isAtSharedTable ? Flag.on : 0,
     remark: text(sent.remark),
     tableware_num: number(sent.tableware_num) || -1,
     name: text(address.name),
@@ -128,8 +134,8 @@ function placeOrder(call: Call) {
   const table = records.diningTables.find(sent.table_id)
   const atTable = records.orders.find(table?.order_id)
   // At a shared table each guest has an order of his own. Whose order was cancelled begin anew.
-  const joins =
-    atTable && table?.order_mode !== TableOrderMode.separately && !cancelledStatuses.includes(atTable.status)
+  const isAtSharedTable = Boolean(table && isShared(call, table))
+  const joins = atTable && !isAtSharedTable && !cancelledStatuses.includes(atTable.status)
   const id = number(sent.order_id) || (joins ? atTable.id : 0)
   const open = id ? orderOf(call, { id }) : undefined
   const isEnded =
@@ -142,7 +148,7 @@ function placeOrder(call: Call) {
   if (!lines.length && open) return changeRedPackets(call, open)
   if (!lines.length) throw new Refusal('请选择商品')
 
-  const order = open ?? openOrder(call, sent)
+  const order = open ?? openOrder(call, sent, isAtSharedTable)
   const answer = addLines(records, order, lines)
   meals.use(order.id)
   if (open)
@@ -183,6 +189,7 @@ function seedCounter(records: Records) {
     const order = openOrder(
       { records, merchantId: 1 },
       { type: OrderType.inStore, table_id: table.id, tableware_num: 2, uid: regular?.user_id },
+      true,
     )
     order.order_time -= 300
     for (const pocket of [dishes.slice(0, 2), dishes.slice(2, 4)])

@@ -57,10 +57,16 @@ const storeDefaults: MerchantStoreConfig = {
   is_table_order: Flag.on,
   remark_phrase_list: ['少辣', '不要香菜', '打包带走', '先上饮料'],
 }
-const platformConfig = settings('storeConfig', { ...storeDefaults })
+const batchConfig = settings('storeConfigList', { ...storeDefaults }, 'area')
 const shopConfig = settings('storeConfig', { ...storeDefaults }, 'merchant')
 
 // Tables.
+
+/** Whether each of the guests has an order of his own: the table says it, or else its shop. */
+export function isShared(call: Call, { order_mode, merchant_id }: TableRow) {
+  const { item } = shopConfig.read({ ...call, merchantId: merchant_id }) as { item: MerchantStoreConfig }
+  return (order_mode || item.order_mode) === TableOrderMode.separately
+}
 
 function showTable(records: Records, table: TableRow): DiningTable {
   const order = records.orders.find(table.order_id)
@@ -310,12 +316,12 @@ export const store: Domain = {
   endpoints: {
     'GET merchant/storeConfig': shopConfig.read,
     'PUT merchant/storeConfig': shopConfig.write,
-    'GET config/storeConfig': platformConfig.read,
+    'GET config/storeConfig': batchConfig.read,
     'PUT merchant/storeConfigList': (call) => {
       const { keys, is_default } = call.input
       const chosen = tickedFields(call)
       for (const { id } of shopsInScope(call)) shopConfig.write({ ...call, merchantId: id, input: chosen })
-      if (number(is_default) === Flag.on) platformConfig.write({ ...call, input: { ...chosen, keys } })
+      if (number(is_default) === Flag.on) batchConfig.write({ ...call, input: { ...chosen, keys } })
     },
 
     'GET merchant/tableList': tableList,
@@ -375,7 +381,8 @@ export const store: Domain = {
           change(call, order, { status: OrderStatus.completed }, '清台')
       clear(table)
     },
-    'GET order/orderChangeTable': ({ records, input }) => {
+    'GET order/orderChangeTable': (call) => {
+      const { records, input } = call
       const [from, to] = [records.diningTables.get(input.id), records.diningTables.get(input.change_id)]
       if (to.table_status !== TableState.free) throw new Refusal('目标桌台使用中')
       const order = records.orders.find(input.order_id) ?? records.orders.find(from.order_id)
@@ -383,7 +390,7 @@ export const store: Domain = {
         (one) => one !== order && one.table?.id === from.id && one.status < OrderStatus.completed,
       )
       // At a shared table a guest takes only himself along.
-      if (order && number(input.order_id) && from.order_mode === TableOrderMode.separately && others.length) {
+      if (order && number(input.order_id) && isShared(call, from) && others.length) {
         const moved = number(input.people_num) || 1
         seat(records, order, to.id)
         to.people_num = moved

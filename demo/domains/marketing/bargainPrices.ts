@@ -1,6 +1,16 @@
 import type { BargainPrice, BargainPriceRule, GoodsActivity } from '@/api/MarketingApi'
+import type { GoodsSku } from '@/api/MerchantApi'
 import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
-import { ActivityStatus, Crowd, LimitPeriod, PortionRule, StockKind, SubsidyBase } from '@/api/codes/marketing'
+import { Flag } from '@/api/codes/flag'
+import {
+  ActivityStatus,
+  Crowd,
+  GoodsActivityKind,
+  LimitPeriod,
+  PortionRule,
+  StockKind,
+  SubsidyBase,
+} from '@/api/codes/marketing'
 import {
   inQuery,
   many,
@@ -17,6 +27,7 @@ import {
   type Domain,
 } from '../../kit'
 import type { Records } from '../../platform'
+import type { StoredGoods } from '../goods/goods'
 import { briefMerchant } from '../merchants/merchantRecords'
 import { always, areaItem, inSight, mealTimes } from './marketing'
 
@@ -111,6 +122,48 @@ function seedFirstShop({ bargainPrices, goods, merchants }: Records) {
 }
 
 const isRunning = ({ item }: Entry) => item.status === ActivityStatus.running
+
+/** Whether every customer gets the price at this moment, for this kind of order. */
+function holdsNow(entry: Entry, orderType: number) {
+  const { start_at, end_at, crowd, limit_type, scene, is_week, week_list, is_period, period_at } = entry.item
+  const time = new Date()
+  const clock = time.toTimeString().slice(0, 5)
+  return (
+    isRunning(entry) &&
+    start_at <= now() &&
+    now() <= end_at &&
+    crowd === Crowd.everybody &&
+    number(limit_type) === PortionRule.always &&
+    many(scene).map(number).includes(orderType) &&
+    (is_week !== Flag.on ||
+      many(week_list)
+        .map(number)
+        .includes(time.getDay() || 7)) &&
+    (is_period !== Flag.on || period_at?.some(({ s, e }) => s <= clock && clock <= e))
+  )
+}
+
+const lowered = ({ types, discount }: BargainPriceRule, price: number) =>
+  yuan(
+    types === GoodsActivityKind.discount
+      ? (price * number(discount)) / 10
+      : types === GoodsActivityKind.reduction
+        ? Math.max(0, price - number(discount))
+        : number(discount),
+  )
+
+/** Goods at the prices that customers pay now. */
+export function atSpecialPrices({ bargainPrices }: Records, orderType: number) {
+  const running = bargainPrices.rows.filter((entry) => holdsNow(entry, orderType))
+  return (goods: StoredGoods): StoredGoods => {
+    const entries = running.filter((entry) => entry.goods_id === goods.id)
+    const priced = <Priced extends StoredGoods | GoodsSku>(one: Priced, skuId?: number): Priced => {
+      const entry = entries.find(({ sku_id }) => !sku_id || sku_id === skuId)
+      return entry ? { ...one, price: lowered(entry.item, number(one.price)) } : one
+    }
+    return { ...priced(goods), sku_list: goods.sku_list?.map((sku) => priced(sku, sku.id)) }
+  }
+}
 
 /** Each goods or specification of the list becomes an entry with the activity's rules and its own values. */
 function createEntries({ records, input, merchantId }: Call) {

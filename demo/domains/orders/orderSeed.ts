@@ -19,7 +19,8 @@ import { DelivererScope, DelivererWorkState } from '@/api/codes/rider'
 import { Dice, many, now, number, Refusal, Table, yuan, type Fields } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
-import { menuOf } from '../goods/goods'
+import { menuOf, type StoredGoods } from '../goods/goods'
+import { atSpecialPrices } from '../marketing/bargainPrices'
 import { promisePromoters } from '../scrm/distribution'
 import { seedOrderKinds } from './orderKinds'
 import { lineOf, withoutShares, type Basket, type Subsidy } from './orderMoney'
@@ -477,8 +478,13 @@ function reachedTier({ activities }: Records, shop: number, amount: number): Fie
 }
 
 /** These goods for now, paid by WeChat, with no offer but the shop's own full reduction. */
-function basketOf(records: Records, shop: number, types: number, counts: Record<string, number>): Plan['chosen'] {
-  const menu = menuOf(records, shop)
+function basketOf(
+  records: Records,
+  shop: number,
+  types: number,
+  menu: StoredGoods[],
+  counts: Record<string, number>,
+): Plan['chosen'] {
   const lines = Object.entries(counts).map(([title, count], index) => {
     const goods = menu.find((one) => one.title === title)
     if (!goods) throw new Refusal(`${title}不在售卖中`)
@@ -508,6 +514,8 @@ export function orderNow(
   }: { merchant_id?: number; types?: number; goods?: Record<string, number> } = {},
 ) {
   const { records } = platform
+  const menu = menuOf(records, merchant_id).map(atSpecialPrices(records, number(types)))
+  if (!menu.length) throw new Refusal('店铺没有可售商品')
   const plan = {
     at: now() - 5,
     due: now() + 2700,
@@ -516,11 +524,9 @@ export function orderNow(
     method: number(types) === OrderType.takeout ? DeliveryMethod.platform : DeliveryMethod.pickup,
     status: OrderStatus.toAccept,
     delivery: DeliveryStatus.none,
-    chosen: goods && basketOf(records, number(merchant_id), number(types), goods),
+    chosen: goods && basketOf(records, number(merchant_id), number(types), menu, goods),
   }
   const town = indexOf(records)
-  const menu = menuOf(records, plan.merchant.id)
-  if (!menu.length) throw new Refusal('店铺没有可售商品')
   town.menus.set(plan.merchant.id, menu)
   const order = place(records, new Dice(records.orders.rows.length), plan, town)
   remember(records, order)

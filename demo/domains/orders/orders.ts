@@ -172,6 +172,12 @@ function setStatus(call: Call) {
 const refundFields = ({ input }: Call) => ({ reason: text(input.reason), source: number(input.refund_source) })
 const refundAll = (call: Call, status: number, remark: string) =>
   giveBack(call, orderOf(call), { status, ...refundFields(call) }, remark)
+/** What was ordered stays ordered, only its money goes back. */
+function refund(call: Call, remark: string) {
+  const { status, transaction_id } = orderOf(call)
+  if (!transaction_id) throw new Refusal('订单未支付，无法退款')
+  return refundAll(call, status, remark)
+}
 
 /** Customers' requests for a refund, with the orders they are about. */
 export function refundList(call: Call) {
@@ -330,10 +336,10 @@ export const orders: Domain = {
     'GET order/cancelOrder': (call) => {
       const { status } = orderOf(call)
       if (status > OrderStatus.closed) throw new Refusal('订单已取消')
-      if (status >= OrderStatus.completed) refundAll(call, status, '商家退款')
+      if (status >= OrderStatus.completed) refund(call, '商家退款')
       else refundAll(call, OrderStatus.cancelledByShop, '商家取消订单')
     },
-    'GET order/refundBySuccess': (call) => refundAll(call, orderOf(call).status, '售后退款'),
+    'GET order/refundBySuccess': (call) => refund(call, '售后退款'),
     'PUT order/reverseOrder': inQuery((call) => refundAll(call, OrderStatus.cancelledByShop, '订单冲正')),
     'POST order/partRefund': (call) => {
       const order = orderOf(call)

@@ -14,7 +14,9 @@ import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import { ScrmScope } from '@/api/codes/reach'
 import { CommissionStatus, FanChatKind, PromoterBillType, PromoterStatus } from '@/api/codes/scrm'
 import {
+  areaOfAgent,
   inTimeOrder,
+  isForAgent,
   many,
   now,
   number,
@@ -485,7 +487,9 @@ export const distribution: Domain = {
     'POST member/distributorLevel': save('distributorLevels'),
     'PUT member/distributorLevel': save('distributorLevels'),
     'DELETE member/distributorLevel': ({ records, input }) => {
-      if (records.distributorLevels.get(input.id).level === 1) throw new Refusal('默认等级不可删除')
+      const { id, level } = records.distributorLevels.get(input.id)
+      if (level === 1) throw new Refusal('默认等级不可删除')
+      if (records.distributors.rows.some((one) => one.level_id === id)) throw new Refusal('仍有推广员使用该等级')
       records.distributorLevels.remove(input.id)
     },
     'GET member/distributorOrderList': (call) => {
@@ -522,18 +526,19 @@ export const distribution: Domain = {
       for (const id of many(input.list)) {
         const request = records.distributorWithdrawals.get(id)
         if (request.status !== WithdrawStatus.pending) throw new Refusal('该提现申请已处理')
-        Object.assign(request, {
-          status: number(input.status),
-          reject_remark: text(input.reject_remark),
-          updated_at: now(),
-          receipt_status: number(input.status) === WithdrawStatus.approved ? WithdrawPayoutStatus.running : 0,
-        })
+        // First the money: a promoter who is gone can't get it back.
         if (number(input.status) === WithdrawStatus.rejected)
           bookPromoter(records, request.mid, number(request.balance), {
             types: PromoterBillType.rejection,
             order_number: request.order_number,
             remark: '提现驳回',
           })
+        Object.assign(request, {
+          status: number(input.status),
+          reject_remark: text(input.reject_remark),
+          updated_at: now(),
+          receipt_status: number(input.status) === WithdrawStatus.approved ? WithdrawPayoutStatus.running : 0,
+        })
       }
     },
 
@@ -556,9 +561,9 @@ export const distribution: Domain = {
                 kf_id: kind === 2 ? 'wkDEMO1001' : '',
               })),
       },
-    'PUT scrm/scrmDepartment': ({ platform, input }) => {
-      const info = Object.values(input.info ?? {}) as ScrmDepartment[]
-      platform.settings.set(departmentsKey(info[0]?.area_id), { info })
+    'PUT scrm/scrmDepartment': (call) => {
+      const info = Object.values(call.input.info ?? {}) as ScrmDepartment[]
+      call.platform.settings.set(departmentsKey(areaOfAgent(call) || info[0]?.area_id), { info })
     },
     'GET scrm/wxDeptList': () => ({
       list: departments.map(([name, parent_id], index) => ({ id: index + 1, name, parent_id, order: 100 - index })),
@@ -566,10 +571,10 @@ export const distribution: Domain = {
     'GET config/scrmRake': (call) => ({ item: rakeOf(call, number(call.input.is_sys) ? 0 : areaOf(call)) }),
     'PUT config/scrmRake': (call) => {
       const { item, select, area_ids, is_default } = call.input
-      const allAreas = call.records.areas.rows.map(({ id }) => id)
+      const allAreas = call.records.areas.rows.filter(({ id }) => isForAgent(call, { area_id: id })).map(({ id }) => id)
       const synced =
         number(select) === ScrmScope.all ? allAreas : number(select) === ScrmScope.areas ? many(area_ids) : []
-      const own = number(is_default) === Flag.off ? [] : [call.areaId]
+      const own = number(is_default) === Flag.off ? [] : [areaOfAgent(call) || call.areaId]
       for (const area of [...own, ...synced]) call.platform.settings.set(rakeKey(area), { ...(item as Fields) })
     },
     'GET scrm/scrmChat': (call) => ({ item: chatOf(call), chat_people: chatOf(call)?.chat_id ? 268 : 0 }),

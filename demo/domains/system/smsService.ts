@@ -36,11 +36,13 @@ const addTemplate = (kind: Kind) =>
     if (kind === 'sms' && !records.smsSigns.find(input.SignId)) throw new Refusal('签名不存在')
     records.smsTemplates.add({ kind, content: inServiceForm(text(input.content)) })
   })
+/** Another enterprise gets a part of one's own balance. */
 const allocate = (kind: Kind) =>
   asAccount(kind, (call) => {
     const field = `${kind}_balance` as const
-    const sum = yuan(balances(call)[field] + number(call.input.balance))
-    call.platform.settings.set('kovraBalance', { ...balances(call), [field]: sum })
+    const left = yuan(balances(call)[field] - number(call.input.balance))
+    if (left < 0) throw new Refusal('余额不足')
+    call.platform.settings.set('kovraBalance', { ...balances(call), [field]: left })
   })
 
 export const smsService: Domain = {
