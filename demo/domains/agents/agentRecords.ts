@@ -66,7 +66,7 @@ export function bookArea(
 /** What a settled order brings to the area it was delivered in. */
 export function bookAreaIncome(records: Records, { area_id, order_number, item, finish_at }: OrderRow) {
   const area = records.areas.find(area_id)
-  if (area && number(item.platform_agent_price))
+  if (area && (number(item.platform_agent_price) || number(item.platform_price)))
     bookArea(records, area, number(item.platform_agent_price), {
       types: 1,
       source: 4,

@@ -7,7 +7,7 @@ import { OrderGoodsStatus, OrderStatus, OrderType } from '@/api/codes/order'
 import { now, number, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { orderByNumber, orderOf, type OrderRow } from '../orders/orderRecords'
-import { addOrder, change, paidFields, refuseCancelled, tell } from '../orders/orderStates'
+import { addOrder, change, paidFields, refuseOver, tell } from '../orders/orderStates'
 import { bill, clear, isUnpaid, owing, owingForPocket, reprice, seat } from './bills'
 
 /** How long a customer takes to show the code to a cloud box (ms). */
@@ -21,7 +21,7 @@ export function memberOf({ records }: Call, { uid, code }: { uid?: unknown; code
 
 /** What the request's pay number stands for: one pocket, or all that is open. */
 function dueOf({ records, input }: Call, order: OrderRow) {
-  refuseCancelled(order)
+  refuseOver(order)
   const pocket = records.cashierPayments.rows.find(
     (one) => one.order_id === order.id && one.pay_number === input.pay_number,
   )
@@ -128,7 +128,7 @@ function rounded(fen: number, kind: number) {
 function discount(call: Call) {
   const { records, input } = call
   const order = orderOf(call)
-  refuseCancelled(order)
+  refuseOver(order)
   const [types, price] = [number(input.types), number(input.price)]
   const { amount, count_price } = owing(records, order)
   const changes = (order.counter ??= {})

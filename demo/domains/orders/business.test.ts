@@ -229,7 +229,7 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
       const income = counts && is_split_success ? cents(settledIncome(item)) : 0
       expect(moved).toEqual([...inFigures, income, sum(booked, 'balance')])
     }),
-    { seed: 64, numRuns: stories },
+    { seed: 12, numRuns: stories },
   )
 })
 

@@ -1,7 +1,7 @@
 import type { OrderGoodsLine } from '@/api/OrderApi'
 import { StockLimit } from '@/api/codes/goods'
 import { HeldPacketStatus } from '@/api/codes/marketing'
-import { OrderGoodsStatus, OrderStatus, RefundStatus } from '@/api/codes/order'
+import { cancelledStatuses, OrderGoodsStatus, OrderStatus, RefundStatus } from '@/api/codes/order'
 import { number, yuan } from '../../kit'
 import type { Records } from '../../platform'
 import { isUnpaid } from '../instore/bills'
@@ -11,9 +11,9 @@ import { countPurchase, earnScore } from '../members/memberRecords'
 import { stillPaid } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 
-const isOver = ({ status, refund_status }: OrderRow) =>
-  (status >= OrderStatus.cancelledByCustomer && status <= OrderStatus.paymentTimedOut) ||
-  refund_status === RefundStatus.approved
+export const isCancelled = ({ status }: OrderRow) => cancelledStatuses.includes(status)
+/** Nobody owes or earns anything for it any more. */
+export const isOver = (order: OrderRow) => isCancelled(order) || order.refund_status === RefundStatus.approved
 const isPurchase = (order: OrderRow) => order.pay_at > 0 && !isOver(order)
 const paid = (order: OrderRow) => (isPurchase(order) ? stillPaid(order) : 0)
 const isCompleted = ({ status }: OrderRow) => status === OrderStatus.completed || status === OrderStatus.closed

@@ -21,7 +21,7 @@ import { isUnpaid, lineAmount, sum } from '../instore/bills'
 import { bookMember, membershipOf } from '../members/memberRecords'
 import { book, bookIncome, payCarrier, settledIncome } from '../merchants/merchantRecords'
 import { commissionOf } from './commission'
-import { followOrder } from './orderEffects'
+import { followOrder, isCancelled, isOver } from './orderEffects'
 import { partsOfRefund, reckon, returnParts, riderShare, withoutShares, type Basket } from './orderMoney'
 import {
   cashOf,
@@ -383,7 +383,7 @@ function takeBack(
 ) {
   const area = records.areas.find(area_id)
   book(records, merchant_id, yuan(cash - settledIncome(item)), { order_number, types: 2, remark: '订单退款' })
-  if (area && number(item.platform_agent_price))
+  if (area && (number(item.platform_agent_price) || number(item.platform_price)))
     bookArea(records, area, -number(item.platform_agent_price), {
       types: 11,
       source: 4,
@@ -460,13 +460,12 @@ export function giveBack(
   if (paid) tell(call.platform, 'refund', order)
 }
 
-export function refuseCancelled({ status }: OrderRow) {
-  if (status >= OrderStatus.cancelledByCustomer && status <= OrderStatus.paymentTimedOut)
-    throw new Refusal('订单已取消')
+export function refuseOver(order: OrderRow) {
+  if (isOver(order)) throw new Refusal(isCancelled(order) ? '订单已取消' : '订单已退款')
 }
 
 export function giveBackPart(call: Call, order: OrderRow, counts: Record<string, unknown>) {
-  refuseCancelled(order)
+  refuseOver(order)
   const wanted = order.goods.filter((line) => number(counts[line.id]) > 0)
   if (!wanted.length) throw new Refusal('请选择退款商品')
   if (wanted.some((line) => number(counts[line.id]) > line.goods_count - (line.refund_num ?? 0)))
