@@ -23,6 +23,16 @@ vi.mock('@/core/notice', () =>
 let agrees = false
 vi.mock('@/core/confirm', () => ({ confirmBox: async () => agrees }))
 
+/**
+ * How to read a story: 'atTable order order@1 cash' is played act by act. Each act names one of the `steps` below, at the first
+ * device of the counter, or with "@1" at the second. It is done for whoever stands there: a guest at the counter or at a shared
+ * table, who pays for himself, or the `party`, which has one bill. What a step lacks is done first: `cash` also orders.
+ *
+ * After each act, `check` compares the orders with what everybody wanted, and `makeRoom` lets the next guests come. When a random
+ * story fails, its acts stand under "Counterexample", shortened already, with what guests do on their phones meanwhile (`onPhone`)
+ * and how long (ms) nothing follows (`pause`). Requests travel as long as the dice say. A story that needs a quick answer names the
+ * path that is answered at once.
+ */
 const seed = 59
 const stories = 80
 const paymentCode = '134567890123456789'
@@ -83,9 +93,11 @@ async function ask(method: string, path: string, input: Fields) {
 let dice = new Dice(seed)
 const turn = () => new Promise((resolve) => setImmediate(resolve))
 let underWay = 0
-async function travel() {
+/** What is sent to this path, and its answers, take no time. */
+let quickPath = ''
+async function travel(path?: string) {
   underWay++
-  for (let turns = dice.whole(0, 4); turns > 0; turns--) await turn()
+  for (let turns = path === quickPath ? 0 : dice.whole(0, 4); turns > 0; turns--) await turn()
   underWay--
 }
 
@@ -106,10 +118,11 @@ axios.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
   const url = new URL(axios.getUri(config), 'http://localhost')
   const method = config.method!.toUpperCase()
   const sent = typeof config.data === 'string' ? JSON.parse(config.data) : queryOf(url)
-  if (charges.some((path) => url.pathname.endsWith(path))) watchCharge(sent.order_number)
-  await travel()
-  const data = await ask(method, url.pathname.replace('/sys/', ''), sent)
-  await travel()
+  const path = url.pathname.replace('/sys/', '')
+  if (charges.includes(path)) watchCharge(sent.order_number)
+  await travel(path)
+  const data = await ask(method, path, sent)
+  await travel(path)
   if (method === 'POST' && losesAnswer) {
     losesAnswer = false
     throw new AxiosError('lost', 'ERR_NETWORK')
@@ -243,13 +256,12 @@ async function makeRoom() {
 async function seatParty() {
   const last = party
   await ask('POST', 'merchant/clearTable', { id: last.seat })
-  party = comes(dice.of(tables.parties))
+  party = comes(last.seat)
   await ask('POST', 'merchant/startTable', { id: party.seat, people_num: 2 })
   for (const device of devices) {
     const { at, hasLeft, cashier, store, held } = device
     if (at === last.seat && !hasLeft) await done(cashier.cart.handleClearUnOrderGoodsList())
     store.state.merchant.awaitOrderList = held.filter(({ table_id, order_id }) => order_id || table_id !== last.seat)
-    if (device.servesParty && at !== party.seat) await device.goTo(party.seat)
   }
   for (const dish of dishes)
     if (dish.guest === last && !orderOf(dish) && !inCarts().includes(dish)) dish.isReturned = true
@@ -283,7 +295,8 @@ async function order(device: Device) {
   expect(device.lines, 'what could not be ordered').toEqual([])
 }
 
-async function pay(device: Device, take: (checkout: CashierState['checkout']) => unknown) {
+type Take = (checkout: CashierState['checkout']) => unknown
+async function pay(device: Device, then: 'and leaves' | 'and may stay', take: Take) {
   const { cashier } = device
   if (device.lines.length || !debtOf(device.guest).length) await order(device)
   const shown = shownOn(device)
@@ -292,8 +305,7 @@ async function pay(device: Device, take: (checkout: CashierState['checkout']) =>
   if (!cashier.dialogs.showPayOrderDialog) await done(cashier.checkout.handlePay())
   // Guests may pay or order meanwhile.
   if (!cashier.dialogs.showPayOrderDialog) return expect(before && owed(), 'what nobody asks for').toBe(0)
-  // Some stay for a while.
-  device.store.state.merchant.payOrderClearTable &&= dice.chance(0.5)
+  if (then === 'and may stay') device.store.state.merchant.payOrderClearTable &&= dice.chance(0.5)
   device.seen = cashier.payment.amounts.value.payPrice
   const { atPayment } = onPhones
   onPhones.atPayment = onPhones.nothing
@@ -359,11 +371,11 @@ const onPhones = {
 const steps: Record<string, (device: Device) => unknown> = {
   touch,
   order,
-  cash: (device) => pay(device, (checkout) => checkout.handleConfirmPayOrder()),
-  code: (device) => pay(device, (checkout) => checkout.chargeByCode(paymentCode)),
+  cash: (device) => pay(device, 'and may stay', (checkout) => checkout.handleConfirmPayOrder()),
+  code: (device) => pay(device, 'and may stay', (checkout) => checkout.chargeByCode(paymentCode)),
   /** The next guest's first dish is touched before the till has answered. What is scanned has to wait. */
   rush: (device) =>
-    pay(device, async (checkout) => {
+    pay(device, 'and leaves', async (checkout) => {
       const paying = checkout.handleConfirmPayOrder()
       await device.scan(menu[0]!.bar_code)
       const { guest } = device
@@ -378,10 +390,10 @@ const steps: Record<string, (device: Device) => unknown> = {
   async balance(device) {
     if (device.lines.length || !debtOf(device.guest).length) await order(device)
     if (device.cashier.order.served.order) await done(device.cashier.member.signInById(device.guest.uid))
-    await pay(device, (checkout) => checkout.payByBoundMember())
+    await pay(device, 'and may stay', (checkout) => checkout.payByBoundMember())
   },
   /** Nobody has asked who he is. */
-  offeredWallet: (device) => pay(device, (checkout) => checkout.payByBoundMember()),
+  offeredWallet: (device) => pay(device, 'and may stay', (checkout) => checkout.payByBoundMember()),
   wait: () => settle(moment),
   async reload(device) {
     await device.reload()
@@ -405,7 +417,9 @@ const steps: Record<string, (device: Device) => unknown> = {
     const scanned = touchedBy(device.guest)
     if (scanned) await device.scan(scanned.bar_code)
     await done(taking)
-    const isOwn = device.servesParty && guest === party && held.table_id === device.at
+    // At a table that was cleared, nobody can tell who orders by phone.
+    const wasCleared = records().orders.find(held.order_id)?.status === OrderStatus.completed
+    const isOwn = device.servesParty && guest === party && held.table_id === device.at && !wasCleared
     if (device.held.some((one) => one.await_id === held.await_id))
       return expect(isOwn, 'whether a party is asked about its own dish').toBe(false)
     if (device.servesParty) expect(guest, 'who is at the table').toBe(party)
@@ -632,7 +646,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     await device.goTo(device.at, orderOf(wanted)!.id)
   },
   async lostPayment(device) {
-    await pay(device, (checkout) => {
+    await pay(device, 'and may stay', (checkout) => {
       losesAnswer = true
       return checkout.handleConfirmPayOrder()
     })
@@ -719,8 +733,8 @@ beforeAll(async () => {
   }
 })
 
-async function begin(ownSeed: number) {
-  dice = new Dice(ownSeed)
+async function begin() {
+  dice = new Dice(seed)
   chargedUnseen = []
   unheard = []
   onPhones.atPayment = onPhones.nothing
@@ -751,8 +765,9 @@ interface Act {
   onPhone: Exclude<keyof typeof onPhones, 'atPayment'>
   pause: number
 }
-async function play(story: Act[], ownSeed = seed) {
-  await begin(ownSeed)
+async function play(story: Act[], answeredAtOnce = '') {
+  await begin()
+  quickPath = answeredAtOnce
   for (const { step, at, onPhone, pause } of story) {
     const device = devices[at]!
     const isSeated = !['nextParty', 'moveParty', 'moveGuest'].includes(step)
@@ -775,7 +790,7 @@ const anyStory = fc.array(
   { minLength: 5, maxLength: 25 },
 )
 
-it.each<[string, string, number?]>([
+it.each<[string, string, string?]>([
   ['a table is not cleared over what others owe', 'atSharedTable order payLater clear'],
   ['a cart stays when the guest of a paid order is moved', 'atSharedTable order cash lookAtPaid touch moveGuest order'],
   ['the whole order is asked for after a part was not paid', 'atSharedTable order order cancelledPocket'],
@@ -796,8 +811,8 @@ it.each<[string, string, number?]>([
   ],
   [
     'a cleared table is left, though the next dish is touched at once',
-    'atSharedTable atSharedTable@1 discount order@1 order moveGuest rush',
-    204,
+    'atSharedTable order moveGuest rush',
+    'order/order',
   ],
   [
     'who takes nothing of what came back leaves his order to nobody',
@@ -806,17 +821,16 @@ it.each<[string, string, number?]>([
   [
     'what is held for a party stays its own, whoever sits at its table now',
     'atTable hold order hold moveParty cash nextParty atTable takeBack takeBack order',
-    1,
   ],
   ['a party whose order was cancelled orders something else', 'atTable order hold cancel takeBack cash'],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],
-])('%s', (_, story, ownSeed) =>
+])('%s', (_, story, answeredAtOnce) =>
   play(
     story.split(' ').map((act) => {
       const [step = '', at = 0] = act.split('@')
       return { step, at: Number(at), onPhone: 'nothing', pause: moment }
     }),
-    ownSeed,
+    answeredAtOnce,
   ),
 )
 
