@@ -13,6 +13,10 @@ const start = 1_800_000_000_400
 const tick = 20
 const connectingTime = 300
 const pingTime = 25_000
+/** After trouble, a computer tries again within this time. */
+const longestPause = 65_000
+/** An order that somebody decides about rings again after this time. */
+const longestDecision = 125_000
 
 function startClock() {
   let now = start
@@ -60,6 +64,11 @@ type Step =
   /** Its clock is set, and runs so far (ms) ahead then. */
   | { do: 'clock'; computer: 0 | 1; ahead: number }
   | { do: 'outage'; computer: 0 | 1; time: number }
+  /** The connection stands, but answers fail, or come so late (ms). */
+  | { do: 'trouble'; computer: 0 | 1; time: number; late: number }
+  | { do: 'automatic'; isOn: boolean }
+  /** Somebody decides about an order, and takes so long (ms). */
+  | ({ do: 'decide'; order: number; takes: number } & Place)
 
 const printerNames = ['counter', 'kitchen'] as const
 type Printer = (typeof printerNames)[number]
@@ -90,6 +99,20 @@ const step: fc.Arbitrary<Step> = fc.oneof(
   {
     weight: 2,
     arbitrary: fc.record({ do: fc.constant('outage' as const), time: someTime, computer: place.computer }),
+  },
+  {
+    weight: 2,
+    arbitrary: fc.record({
+      do: fc.constant('trouble' as const),
+      computer: place.computer,
+      time: someTime,
+      late: fc.constantFrom(0, 2500),
+    }),
+  },
+  { weight: 1, arbitrary: fc.record({ do: fc.constant('automatic' as const), isOn: fc.boolean() }) },
+  {
+    weight: 1,
+    arbitrary: fc.record({ do: fc.constant('decide' as const), order: fc.nat(5), takes: someTime, ...place }),
   },
   {
     weight: 4,
@@ -123,9 +146,13 @@ const story: fc.Arbitrary<Story> = fc.record({
   steps: fc.array(fc.tuple(step, someTime), { maxLength: 10 }),
 })
 
-async function play({ automatic, hasLocks, windows: opened, printTime, steps }: Story, openDesk: typeof openOrderDesk) {
+async function play(told: Story, openDesk: typeof openOrderDesk) {
+  const { hasLocks, windows: opened, printTime, steps } = told
+  let { automatic } = told
   const clock = startClock()
   const stored: Order[] = []
+  /** Somebody decides about these orders, perhaps in a window that was closed since. */
+  const silentUntil = new Map<number, number>()
   let reads = 0
   const answer = <Value>(value: () => Value) =>
     new Promise<Value>((resolve) => clock.after(tick, () => resolve(structuredClone(value()))))
@@ -135,7 +162,9 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
     const windows: (ReturnType<typeof open> | undefined)[] = []
     const queue: { window: object; begin: () => void }[] = []
     const printed: Record<Printer, number[]> = { counter: [], kitchen: [] }
-    const computer = { number, windows, open, printed, broken: new Set<string>(), heardAt: start, ahead: 0, leapt: 0 }
+    const broken = new Set<string>()
+    const trouble = { until: 0, late: 0 }
+    const computer = { number, windows, open, printed, broken, trouble, heardAt: start, ahead: 0, leapt: 0 }
     const now = () => clock.now() + computer.ahead
 
     /** Nothing that a window has begun goes on after it has gone. */
@@ -191,12 +220,17 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
       const cameAt = (order: Order) => comingTime(order) + computer.ahead
       const ask = async <Value>(value: () => Value) => {
         await wait(tick)
-        if (isCut) throw new Error('offline')
-        return answer(value)
+        const { until, late } = computer.trouble
+        const isTroubled = clock.now() < until
+        if (isCut || (isTroubled && !late)) throw new Error('offline')
+        const found = await answer(value)
+        if (isTroubled) await wait(late)
+        return found
       }
 
       const window = {
         rings: false,
+        waiting: [] as number[],
         lacksTickets: false,
         desk: undefined as OrderDesk | undefined,
         enter() {
@@ -238,7 +272,7 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
                 }),
             },
             signals: {
-              showWaiting: () => {},
+              showWaiting: (ids) => void (window.waiting = [...ids].sort((a, b) => a - b)),
               ring: (isOn) => void (window.rings = isOn),
               announce: () => {},
               tellAccepted: () => {},
@@ -264,6 +298,16 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
           after(time, () => {
             isCut = false
             connect()
+          })
+        },
+        decide(order: Order | undefined, takes: number) {
+          const { desk } = window
+          if (!order || !desk) return
+          desk.pause(order.id)
+          silentUntil.set(order.id, clock.now() + longestDecision)
+          after(takes, () => {
+            if (window.desk === desk) desk.resume(order.id)
+            silentUntil.set(order.id, clock.now() + tick)
           })
         },
         hear: (run: (desk: OrderDesk) => void) =>
@@ -324,8 +368,6 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
   }
 
   function setClock(computer: (typeof computers)[number], ahead: number) {
-    // Not within the first seconds of a shop's first opening.
-    if (computer.heardAt === start) return
     computer.leapt += Math.max(0, ahead - computer.ahead)
     computer.ahead = ahead
   }
@@ -333,6 +375,8 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
   function take(one: Step) {
     const windows = 'computer' in one ? computers[one.computer]!.windows : []
     const window = 'window' in one ? windows[one.window] : undefined
+    // A shop's first opening takes some seconds.
+    if ((one.do === 'clock' || one.do === 'trouble') && computers[one.computer]!.heardAt === start) return
     if (one.do === 'order') {
       const id = stored.length + 1
       const isEaten = one.types === OrderType.inStore
@@ -368,6 +412,9 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
     else if (one.do === 'clock') setClock(computers[one.computer]!, one.ahead)
     else if (one.do === 'cut') window?.cut(one.time)
     else if (one.do === 'outage') for (const shown of windows) shown?.cut(one.time)
+    else if (one.do === 'trouble') computers[one.computer]!.trouble = { until: clock.now() + one.time, late: one.late }
+    else if (one.do === 'automatic') automatic = one.isOn
+    else if (one.do === 'decide') window?.decide(stored[one.order % stored.length], one.takes)
     else if (one.do === 'leave') window?.leave()
     else if (one.do === 'refused') void window?.desk?.refused()
     else if (one.do === 'open') openWindow(one)
@@ -378,25 +425,47 @@ async function play({ automatic, hasLocks, windows: opened, printTime, steps }: 
     }
   }
 
+  /** One window of each computer rings for what its windows show. Without trouble, that is whatever waits. */
+  function checkBells(isTroubled: boolean) {
+    const waiting = stored.flatMap(({ id, status }) => (status === OrderStatus.toAccept ? id : []))
+    const mayBeSilent = (id: number) => (silentUntil.get(id) ?? 0) >= clock.now()
+    for (const computer of computers) {
+      const windows = showing(computer)
+      const shown = (isTroubled ? windows[0]?.waiting : waiting) ?? []
+      for (const window of windows)
+        expect(window!.waiting, `what a window of computer ${computer.number} shows`).toEqual(shown)
+      if (shown.length && shown.every(mayBeSilent)) continue
+      const ringing = windows.filter((window) => window!.rings).length
+      expect(ringing, `computer ${computer.number} rings for ${shown}`).toBe(windows.length && shown.length ? 1 : 0)
+    }
+  }
+
   for (const computer of [0, 1] as const)
     for (const window of [0, 1] as const) if (window < opened) openWindow({ computer, window })
+  let troubledUntil = 0
   for (const [one, time] of steps) {
     take(one)
+    if ('time' in one) troubledUntil = Math.max(troubledUntil, clock.now() + one.time + longestPause)
     await clock.pass(time)
     for (const { windows } of computers)
       expect(windows.filter((window) => window?.rings).length, 'windows that ring at once').toBeLessThan(2)
+    if (time > longestPause) checkBells(clock.now() < troubledUntil)
   }
   for (const computer of computers) computer.broken.clear()
   const mendedAt = clock.now() + Math.max(0, ...steps.map(([one]) => ('time' in one ? one.time : 0)))
   await clock.pass(600_000)
 
   expect(reads, 'lists that the windows have read').toBeLessThan(60)
-  const waiting = stored.filter(({ status }) => status === OrderStatus.toAccept).length
+  checkBells(false)
+  const { windows, printed } = computers[0]!
+  if (automatic && windows.some((window) => window?.desk)) {
+    const isPrinted = ({ id }: { id: number }) => printerNames.some((printer) => printed[printer].includes(id))
+    const left = dishes.filter((dish) => dish.order.status === OrderStatus.toAccept && isPrinted(dish))
+    expect(left, 'what was printed, but not accepted by itself').toEqual([])
+  }
   for (const computer of computers) {
     const lacking = computer.windows.filter((window) => window?.lacksTickets).length
     expect(lacking, `windows of computer ${computer.number} that miss tickets`).toBe(0)
-    const ringing = computer.windows.filter((window) => window?.rings).length
-    expect(ringing, `computer ${computer.number} rings`).toBe(waiting && showing(computer).length ? 1 : 0)
     for (const { id, order, at, inUse } of dishes) {
       const isTooLate = order.types === OrderType.inStore && mendedAt - at + computer.leapt > 480_000
       const isCancelled = order.status === OrderStatus.cancelledByShop
