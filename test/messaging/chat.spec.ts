@@ -299,14 +299,20 @@ test('older pages load without a jump', async ({ open }) => {
   expect(Math.abs((await oldest.boundingBox())!.y - top)).toBeLessThan(40)
 })
 
-test('a chat with many new messages opens with the newest ones, and leads back to the others', async ({
+test('a chat with many new messages opens with the newest ones and what failed, and leads back to the others', async ({
   open,
   demo,
 }) => {
-  const { show, log } = chatPanel(await open('/dashboard', { as: 'admin' }))
+  const page = await open('/dashboard', { as: 'admin' })
+  const { show, log, button } = chatPanel(page)
   await show({ conversationId: helpChat })
   await expect(log.getByRole('article')).toHaveCount(3)
   const { platform } = demo
+  platform.troubles.push({ path: 'msg/1003', times: 1, code: 50000 })
+  const picture = { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('picture') }
+  await page.locator('.chat-composer input[type=file]').setInputFiles(picture)
+  const unsent = button('发送失败，点击重发')
+  await expect(unsent).toBeVisible()
   const chat = openChat(platform.records, helpChat)
   for (let number = 1; number <= 50; number++)
     deliver(platform, chat, say(platform.records, chat, '4:0:9', `第${number}条`))
@@ -315,7 +321,8 @@ test('a chat with many new messages opens with the newest ones, and leads back t
   await expect(log.getByText('麻烦帮忙看看')).toBeVisible()
   await show({ conversationId: helpChat })
   await expect(log.getByText('第50条')).toBeVisible()
-  await expect(log.getByRole('article')).toHaveCount(20)
+  await expect(log.getByRole('article')).toHaveCount(21)
+  await expect(unsent).toHaveCount(1)
   await log.getByRole('article').first().scrollIntoViewIfNeeded()
   await expect(log.getByText('第30条')).toBeVisible()
 })

@@ -1,6 +1,7 @@
 import { computed, shallowReactive, type Ref } from 'vue'
 import { normalizeConversationId } from '@/components/chat/chatIds'
 import { connectionCount } from '@/core/connection'
+import { isUnsettled } from './messages'
 import type { MsgList } from './msgLists'
 
 /** Messages that follow one another without a gap. */
@@ -52,7 +53,9 @@ export function useChatCache(activeConversationId: Ref<string>) {
    */
   function keepNewest(chat: CachedChat) {
     if (chat.msgList.length <= pageSize || chat.loadingHistory) return
-    const msgList = chat.msgList.slice(-pageSize)
+    const first = chat.msgList.length - pageSize
+    // No history has what wasn't sent.
+    const msgList = chat.msgList.filter((msg, index) => index >= first || isUnsettled(msg))
     const oldestSeq = msgList.find(({ seq }) => seq)?.seq
     if (oldestSeq) Object.assign(chat, { msgList, oldestSeq, hasMoreHistory: true })
   }
