@@ -35,7 +35,7 @@ async function type(amount: number) {
 
 function openDrawer(
   kind: number,
-  readBalance: (() => Promise<number>) | undefined,
+  readBalance: (() => Promise<number | undefined>) | undefined,
   save: () => Promise<void>,
   opened: object = { id: 1 },
 ) {
@@ -71,6 +71,17 @@ it('a final balance goes only over the one that was shown', async () => {
   await press('确认')
   expect(save).toHaveBeenCalledExactlyOnceWith({ balance: 50, types: 3, remark: '' }, { id: 1 })
   expect([account.value, isAskedAtWindowEnd, windowInput.isSaving()]).toEqual([undefined, true, false])
+})
+
+it('an account whose balance has no amount is not said to be empty', async () => {
+  openDrawer(
+    1,
+    async () => undefined,
+    async () => {},
+  )
+  await settle()
+  await type(50)
+  expect([shown('当前余额-'), shown('余额将增加 ￥50.00'), shown('变为')]).toEqual([true, true, false])
 })
 
 it('cancelling is taken at its word', async () => {

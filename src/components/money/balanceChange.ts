@@ -1,5 +1,5 @@
 import { BalanceChangeType } from '@/api/codes/money'
-import { add, subtract, yuan, type Amount } from '@/core/money'
+import { add, isMissing, subtract, yuan, type Amount } from '@/core/money'
 
 /** What the money drawer hands to its `save`. For points, `balance` is their number. */
 export interface BalanceChange {
@@ -40,7 +40,7 @@ export const units = {
   points: { subject: '积分', label: '积分', suffix: '分', step: 1, format: (amount: Amount) => String(amount || 0) },
 }
 
-/** Says in words what a change will do. It warns when the balance falls. `current` is absent when it isn't known. */
+/** Says in words what a change will do. It warns when the balance falls. `current` is missing when it isn't known. */
 export function describeChange(
   effect: NonNullable<BalanceAdjustKind['effect']>,
   amount: number,
@@ -50,7 +50,7 @@ export function describeChange(
 ): { text: string; warns: boolean } {
   const { format } = units[unit]
   const action = `${subject}将${{ add: '增加', subtract: '减少', set: '改为' }[effect]} ${format(amount)}`
-  if (current === undefined || current === null) return { text: action, warns: effect !== 'add' }
+  if (isMissing(current)) return { text: action, warns: effect !== 'add' }
 
   if (effect === 'set') {
     const difference = subtract(amount, current)
