@@ -80,7 +80,7 @@ const named: Partial<Record<keyof Records, Set<string>>> = {
   promotions: words('config/promotion'),
   promotionBinds: words('config/promotionBind config/promotionBindStatus'),
   queues: words('merchant/queue'),
-  redPacketLogs: words('merchant/banRedLog merchant/redPacketLog'),
+  redPacketLogs: words('merchant/banRedLog'),
   refunds: words('merchant/checkRefundOrderList'),
   storedValueRules: words('merchant/removeMemberRecharge merchant/updateMemberRecharge'),
   subsidySplits: words('merchant/activitySubsidy'),
@@ -160,6 +160,7 @@ export function refuseOthers(call: Call, method: string, path: string) {
     if (!name || (isRead && name === 'deliverers')) continue
     const row = (records[name] as Table<Named>).get(id)
     const held = (holders[name]?.(row, records) ?? [row]).filter(isHeld)
-    if (held.length ? !held.some((one) => isOwn(call, one)) : !isRead) throw new Refusal('没有权限')
+    if (!held.length && !isRead) throw new Refusal('由平台管理，不能修改')
+    if (held.length && !held.some((one) => isOwn(call, one))) throw new Refusal('没有权限')
   }
 }

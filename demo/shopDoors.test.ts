@@ -25,6 +25,7 @@ const announcement = platform.records.merchantInforms.add({
 }).id
 const elsewhere = platform.records.bargainPrices.rows.find((one) => one.area_id === 3)!.id
 const folder = platform.records.articleGroups.add({ title: '空文件夹', merchant_id: 7 }).id
+const packetOfArea = platform.records.redPacketLogs.rows.find((one) => !one.merchant_id && one.area_id)!.id
 const ofShop = (name: 'attachFees' | 'bargainPrices' | 'cloudPrinters' | 'deliveryOrders' | 'diningTables' | 'goods') =>
   platform.records[name].rows.find((one) => one.merchant_id === 7)!.id
 const [allowed, refused, shutOut] = [20000, 40000, 40003]
@@ -61,6 +62,7 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["another shop's rider", 'POST delivery/orderAward', { shop: 1, id: ofShop('deliveryOrders') }, refused],
   ["another shop's statistics", 'GET admin/merchantOrderStatistic', { shop: 1, merchant_id: 7 }, refused],
   ["its branch's statistics", 'GET admin/merchantOrderStatistic', { shop: 1, merchant_id: 4 }, allowed],
+  ["a guest's red packet of his area", 'GET merchant/redPacketLog', { shop: 1, id: packetOfArea }, allowed],
   ["the platform's settings", 'PUT config/order', { shop: 1 }, refused],
   ['those that his console reads', 'GET config/order', { shop: 1 }, allowed],
   ["the installation's server", 'POST system/cli', { shop: 1, method: 'GET', url: '/app/userInfo' }, refused],
