@@ -94,6 +94,8 @@ const named: Partial<Record<keyof Records, Set<string>>> = {
 }
 /** GETs that change what they name. */
 const acting = words('diy/copyDiyPage merchant/ccUnBind merchant/disableActivity merchant/kfwUnBind')
+/** Red packets and packages are handed to customers, also the platform's, which stay as they are. */
+const handingOut = words('merchant/activityLog merchant/redComboByAdmin')
 
 type Named = Row & Fields
 /** Whose riders are meant: a shop's, an area's or a team's. */
@@ -153,7 +155,7 @@ export function refuseOthers(call: Call, method: string, path: string) {
 
   const notMeant = merchantId ? 'members' : 'memberships'
   const tables = (Object.keys(named) as (keyof Records)[]).filter((name) => named[name]!.has(path) && name !== notMeant)
-  const isRead = method === 'GET' && !acting.has(path)
+  const isRead = (method === 'GET' && !acting.has(path)) || handingOut.has(path)
   for (const id of [input.id, input.ids, input.list, input.activity_id, item.id].flatMap(many)) {
     const name = tables.find((one) => (records[one] as Table<Row>).find(id))
     // Whoever looks for a rider finds those of all areas, too.

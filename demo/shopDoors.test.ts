@@ -89,6 +89,7 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ['his team', 'POST delivery/ccUnBind', { id: 8 }, allowed],
   ["another area's team", 'POST delivery/ccUnBind', { id: 10 }, refused],
   ["the platform's team", 'POST merchant/teamCity', { id: 4 }, refused],
+  ["the platform's red packet for a customer", 'POST merchant/activityLog', { activity_id: 1, member_id: 2 }, allowed],
   ["another area's shop", 'GET merchant/fetchMerchantWallet', { merchant_id: 13 }, refused],
   ["another area's special price", 'GET merchant/bargainPriceDetail', { id: elsewhere }, refused],
   ["another agent's terms", 'PUT agent/agentBase', { id: 2 }, refused],
