@@ -46,12 +46,12 @@ const named: Partial<Record<keyof Records, Set<string>>> = {
     merchant/team merchant/teamCity`),
   diningTables: words(`
     merchant/clearTable merchant/startTable merchant/table merchant/tableList order/orderChangeTable`),
-  diyPages: words('diy/copyDiyPage diy/diyPages'),
+  diyPages: words('diy/diyPages'),
   fileGroups: words('file/fileGroup'),
   files: words('file/files'),
   floors: words('delivery/floor delivery/floorAreaId'),
   goods: words(`
-    merchant/copyGoods merchant/fetchGoods merchant/fetchGoodsLevelList merchant/removeGoods merchant/unbindGoodsLibrary
+    merchant/copyGoods merchant/fetchGoodsLevelList merchant/removeGoods merchant/unbindGoodsLibrary
     merchant/updateGoodsBase merchant/updateGoodsDetails merchant/updateGoodsList`),
   goodsApplies: words('merchant/checkGoodsApply merchant/updateGoodsApply'),
   goodsTypes: words(`
@@ -93,7 +93,7 @@ const named: Partial<Record<keyof Records, Set<string>>> = {
   vips: words('merchant/addMerchantVip'),
 }
 /** GETs that change what they name. */
-const acting = words('diy/copyDiyPage merchant/ccUnBind merchant/disableActivity merchant/kfwUnBind')
+const acting = words('merchant/ccUnBind merchant/disableActivity merchant/kfwUnBind')
 /** Red packets and packages are handed to customers, also the platform's, which stay as they are. */
 const handingOut = words('merchant/activityLog merchant/redComboByAdmin')
 
