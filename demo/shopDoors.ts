@@ -37,7 +37,7 @@ const closed: Record<string, Set<string>> = {
     kfwBind kfwUnBind logList merchantTeam orderBox orderBoxBind orderBoxBindDeliverer orderBoxList receiptSuccess
     refreshFloorStatistic refreshStatistic refreshTeamStatistic registerDeliverer shansongUrl statistic team teamCity
     teamList teamMerchantList teamStatistic withdrawList`),
-  advertise: words('notify notifyList'),
+  advertise: words('notifyList'),
   diy: words('diyLayout diyTabbar'),
   file: words('feedback feedbackList inform informStatus'),
   im: words('conversationListByAdmin conversationStatic'),
