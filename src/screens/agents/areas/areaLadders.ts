@@ -2,10 +2,9 @@ import type { AgentArea, AreaRake } from '@/api/AgentApi'
 import { AreaRakeKind } from '@/api/codes/money'
 import { areaRakes, hasLadderGap, hasNoFigure, type RakeScheme } from '@/components/rakes/rakeSchemes'
 import { isSame } from '@/core/merge'
+import { isMissing } from '@/core/money'
 
 type AreaRakes = AreaRake & { store_rake?: AreaRake | null; scrm_rake?: AgentArea['scrm_rake'] | null }
-
-const isMissing = (value: unknown) => (value ?? '') === ''
 
 /** A step that doesn't lie above the one before would never count. */
 function hasLostStep({ rake_type, ladder_list }: AreaRake) {

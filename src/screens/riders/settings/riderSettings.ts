@@ -3,7 +3,7 @@ import type { Deliverer, DelivererSettings } from '@/api/DeliveryApi'
 import { DelivererIncomeRule } from '@/api/codes/rider'
 import { isTicked, type BatchChoice } from '@/components/batch/batch'
 import { codeTitle } from '@/core/codeTable'
-import { decimal } from '@/core/money'
+import { decimal, isMissing, type Amount } from '@/core/money'
 import { DistanceRounding } from '@/screens/delivery/shared/teamCodes'
 import { incomeRules } from '../shared/codes'
 
@@ -11,7 +11,7 @@ import { incomeRules } from '../shared/codes'
 export type RiderSettings = Partial<DelivererSettings & Pick<Deliverer, 'notify_app_id' | 'notify_app_secret'>>
 
 interface IncomeInput {
-  field: `type_${'fix_money' | `distance_${'min' | 'km' | 'km_money' | 'max'}` | 'delivery_percent' | 'order_percent'}`
+  field: Extract<keyof DelivererSettings, `type_${string}`>
   before: string
   unit?: string
 }
@@ -26,15 +26,11 @@ export const incomeInputs: Record<number, readonly IncomeInput[]> = {
   [DelivererIncomeRule.deliveryFee]: [{ field: 'type_delivery_percent', before: '订单配送费的', unit: '%' }],
   [DelivererIncomeRule.orderAmount]: [{ field: 'type_order_percent', before: '订单金额的', unit: '%' }],
 }
-const fieldsOf = (rule: number): (keyof RiderSettings)[] => incomeInputs[rule]!.map(({ field }) => field)
-/** Which amounts each income rule has. */
-export const ruleAmounts: Record<number, readonly (keyof RiderSettings)[]> = {
-  [DelivererIncomeRule.fixed]: fieldsOf(DelivererIncomeRule.fixed),
-  [DelivererIncomeRule.distance]: [...fieldsOf(DelivererIncomeRule.distance), 'type_distance_math'],
-  [DelivererIncomeRule.deliveryFee]: fieldsOf(DelivererIncomeRule.deliveryFee),
-  [DelivererIncomeRule.orderAmount]: fieldsOf(DelivererIncomeRule.orderAmount),
-}
-export const incomeAmounts = Object.values(ruleAmounts).flat()
+/** The amounts of all income rules. */
+export const incomeAmounts: IncomeInput['field'][] = [
+  ...Object.values(incomeInputs).flatMap((inputs) => inputs.map(({ field }) => field)),
+  'type_distance_math',
+]
 
 /** What a rider earns for an order, in words. */
 export const incomeTerms = (rule: RiderSettings) => [
@@ -47,15 +43,12 @@ export const incomeTerms = (rule: RiderSettings) => [
     : []),
 ]
 
-/** 0 is a value. */
-const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
-
 const incompleteRule = '请填写配送规则'
 const emptyField = '请输入对应值'
 
 function distanceProblem(rule: RiderSettings) {
   const { type_distance_min: base, type_distance_km, type_distance_km_money: perKm, type_distance_max: cap } = rule
-  if ([base, type_distance_km, perKm, cap].some(isEmpty)) return incompleteRule
+  if ([base, type_distance_km, perKm, cap].some(isMissing)) return incompleteRule
   if (Number(base) > Number(cap)) return '基础配送费大于最高配送金额'
   if (Number(perKm) <= 0) return '每公里配送金额不能为0'
 }
@@ -63,25 +56,25 @@ function distanceProblem(rule: RiderSettings) {
 export function incomeRuleProblem(rule: RiderSettings): string | undefined {
   switch (rule.delivery_type) {
     case DelivererIncomeRule.fixed:
-      return isEmpty(rule.type_fix_money) ? '请每单固定金额' : undefined
+      return isMissing(rule.type_fix_money) ? '请每单固定金额' : undefined
     case DelivererIncomeRule.distance:
       return distanceProblem(rule)
     case DelivererIncomeRule.deliveryFee:
-      return isEmpty(rule.type_delivery_percent) ? '请填写订单配送费抽成金额' : undefined
+      return isMissing(rule.type_delivery_percent) ? '请填写订单配送费抽成金额' : undefined
     case DelivererIncomeRule.orderAmount:
-      return isEmpty(rule.type_order_percent) ? '请填写订单金额抽成' : undefined
+      return isMissing(rule.type_order_percent) ? '请填写订单金额抽成' : undefined
     default:
       return incompleteRule
   }
 }
 
-export function withdrawMinProblem(amount: unknown) {
-  if (isEmpty(amount)) return emptyField
+export function withdrawMinProblem(amount: Amount) {
+  if (isMissing(amount)) return emptyField
   if (Number(amount) < 1) return '最低提现金额大于1'
 }
 
-export function withdrawFeeProblem(amount: unknown) {
-  if (isEmpty(amount)) return emptyField
+export function withdrawFeeProblem(amount: Amount) {
+  if (isMissing(amount)) return emptyField
   if (Number(amount) < 0) return '参数不得小于0'
 }
 
@@ -117,7 +110,7 @@ export const tickedChecks = (form: () => RiderSettings & BatchChoice) =>
       ([field, problemOf]) => [field, checkedBy((value) => (isTicked(form(), field) ? problemOf(value) : undefined))],
     ),
   )
-export const limitChecks = { match_limit: checkedBy((limit) => (isEmpty(limit) ? emptyField : undefined)) }
+export const limitChecks = { match_limit: checkedBy((limit) => (isMissing(limit) ? emptyField : undefined)) }
 
 export const withIncomeRule = <Form extends RiderSettings>(form: Form): Form => ({
   ...form,
