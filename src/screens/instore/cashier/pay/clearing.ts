@@ -19,14 +19,10 @@ const tableBoard = '/business/store/table/board'
 const counter = '/business/store/cashier/order/0'
 
 /**
- * Decides when a table is cleared. Before a payment `suggest` ticks "结算后清台", or not, and the clerk may change it. After
- * the payment the table is one of these:
- * - cleared, and the cashier has left it: it was ticked, nobody there owes anything, and nobody orders more. The back end
- *   has cleared it with the payment, as `code` asks, or else `afterPayment` does.
- * - kept: it wasn't ticked, its guests order more, somebody still owes, which is told, or cash was taken at another till,
- *   whose clerk decides.
- *
- * Where nothing is to be paid, `ask` leaves it to the clerk.
+ * Decides when a table is cleared. Before a payment `suggest` ticks "结算后清台", or not, and the clerk may change it. A ticked
+ * table is cleared with the payment, as `code` asks, or else by `afterPayment`, and the cashier leaves it. It is kept while
+ * somebody there owes or orders more, or where cash was taken at another till, whose clerk decides. Where nothing is to be
+ * paid, `ask` leaves it to the clerk.
  */
 export function useClearing(session: Session, order: OrderState, cart: CartState, payment: PaymentState) {
   const { dialogs, isOpen } = session
@@ -71,10 +67,8 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
   }
 
   /**
-   * A charge by code can't ask for the table to be cleared, so that is done here unless it has happened.
-   * Never over a debt: a push may tell of one guest's pocket, and guests may have ordered more since.
-   * Cash that another till took has no such charge: its clerk has decided about the table.
-   * Resolves with whether the table was left.
+   * A charge by code can't ask for the table to be cleared. A push may tell of one guest's pocket, and guests may have
+   * ordered more since. Resolves with whether the table was left.
    */
   async function afterPayment(isTakenElsewhere = false): Promise<boolean> {
     const [id, own, inCart] = [order.tableId, served.order?.id, cart.newGoodsList.value.length]
