@@ -59,8 +59,8 @@ export interface DeliveryTeamFilter extends Keyword {
 }
 export const fetchDeliveryTeamList = (query: DeliveryTeamFilter = {}) =>
   request<ListResult<DeliveryTeam>>({ url: 'delivery/teamList', method: 'GET', params: query })
-export const fetchDeliveryTeam = (query: Id, quiet = false) =>
-  request<ItemResult<DeliveryTeam>>({ url: 'delivery/team', method: 'GET', params: query, quiet })
+export const fetchDeliveryTeam = (query: Id) =>
+  request<ItemResult<DeliveryTeam>>({ url: 'delivery/team', method: 'GET', params: query })
 export const createDeliveryTeam = (team: { item: Partial<DeliveryTeam> }) =>
   request<Id>({ url: 'delivery/team', method: 'POST', data: team })
 export const updateDeliveryTeam = (team: Partial<DeliveryTeam> & Id) =>
@@ -125,8 +125,8 @@ export interface DelivererFilter extends Keyword, Owner {
   sort_id?: number
   sort_balance?: number
 }
-export const fetchDeliverer = (query: Id, quiet = false) =>
-  request<ItemResult<Deliverer> & { ext?: boolean }>({ url: 'delivery/deliverer', method: 'GET', params: query, quiet })
+export const fetchDeliverer = (query: Id) =>
+  request<ItemResult<Deliverer> & { ext?: boolean }>({ url: 'delivery/deliverer', method: 'GET', params: query })
 export const fetchDeliverers = (query: DelivererFilter = {}) =>
   request<ListResult<Deliverer>>({ url: 'delivery/deliverers', method: 'GET', params: query })
 

@@ -124,8 +124,8 @@ export const fetchMerchantList = (query: MerchantListQuery = {}) =>
 export const fetchMerchantDetail = (query: Partial<Id> = {}) =>
   request<ItemResult<Merchant>>({ url: 'merchant/fetchMerchantDetail', method: 'GET', params: query })
 /** Without `id`, the shop in which one works. */
-export const fetchMerchantInfo = (query: Partial<Id> = {}, quiet = false) =>
-  request<ItemResult<Merchant>>({ url: 'merchant/fetchMerchantInfo', method: 'GET', params: query, quiet })
+export const fetchMerchantInfo = (query: Partial<Id> = {}) =>
+  request<ItemResult<Merchant>>({ url: 'merchant/fetchMerchantInfo', method: 'GET', params: query })
 export const fetchAccountMerchantList = () =>
   request<ListResult<Merchant>>({ url: 'merchant/fetchAccountMerchantList', method: 'GET' })
 export const createMerchant = (merchant: New<Merchant> & { type_id?: number; type_assist_id?: number }) =>
@@ -224,12 +224,11 @@ export const fetchMerchantAccountList = (
 ) => request<ListResult<MerchantAccount>>({ url: 'merchant/fetchMerchantAccountList', method: 'GET', params: query })
 export const updateMerchantAccount = (account: Change<MerchantAccount>) =>
   request({ url: 'merchant/updateMerchantAccount', method: 'PUT', data: account })
-export const fetchMerchantAccountConfig = (query: Id, quiet = false) =>
+export const fetchMerchantAccountConfig = (query: Id) =>
   request<ItemResult<MerchantAccountConfig> & { area_list?: DeliveryZone[] }>({
     url: 'merchant/fetchMerchantAccountConfig',
     method: 'GET',
     params: query,
-    quiet,
   })
 export const updateMerchantAccountConfig = (config: Change<MerchantAccountConfig>) =>
   request({ url: 'merchant/updateMerchantAccountConfig', method: 'PUT', data: config })

@@ -72,13 +72,13 @@ export interface OrderFilter extends Paging {
   uid?: number | string
 }
 
-export const fetchOrderFilter = (query: OrderFilter = {}, quiet = false) =>
-  request<ListResult<Order>>({ url: withQuery('order/orderFilter', query), method: 'GET', quiet })
+export const fetchOrderFilter = (query: OrderFilter = {}) =>
+  request<ListResult<Order>>({ url: withQuery('order/orderFilter', query), method: 'GET' })
 /** Answers the pick-up numbers alone. */
 export const fetchOrderFilterByTypeNum = (query: OrderFilter = {}) =>
   request<ListResult<string>>({ url: withQuery('order/orderFilterByTypeNum', query), method: 'GET' })
-export const fetchOrder = (query: OrderKey, quiet = false) =>
-  request<ItemResult<Order>>({ url: 'order/order', method: 'GET', params: query, quiet })
+export const fetchOrder = (query: OrderKey) =>
+  request<ItemResult<Order>>({ url: 'order/order', method: 'GET', params: query })
 export const fetchOrderCount = (query: Period = {}) =>
   request<{ count: number }>({ url: 'order/count', method: 'GET', params: query })
 
@@ -93,10 +93,10 @@ export const fetchOrderSurvey = (query: Period & { is_table?: number } = {}) =>
   request<OrderSurvey>({ url: 'order/survey', method: 'GET', params: query })
 
 // What moves an order on. Several are GET requests that act: nothing may repeat them or send them ahead.
-export const updateOrderStatus = (order: { order_id: number; status: number }, quiet?: boolean) =>
-  request({ url: 'order/orderStatus', method: 'PUT', data: order, quiet })
-export const acceptMerchantOrder = (order: { order_id: number; status: number }, quiet?: boolean) =>
-  request({ url: 'order/merchantAccept', method: 'PUT', data: order, quiet })
+export const updateOrderStatus = (order: { order_id: number; status: number }) =>
+  request({ url: 'order/orderStatus', method: 'PUT', data: order })
+export const acceptMerchantOrder = (order: { order_id: number; status: number }) =>
+  request({ url: 'order/merchantAccept', method: 'PUT', data: order })
 /** A scanned order is named by what its code carries. */
 export const finishMerchantOrder = (order: {
   order_id?: number
@@ -126,8 +126,8 @@ export interface RefundOrderArguments {
   reason: string
   refund_source?: number
 }
-export const cancelOrder = (order: RefundOrderArguments, quiet = false) =>
-  request({ url: 'order/cancelOrder', method: 'GET', params: order, acts: true, quiet })
+export const cancelOrder = (order: RefundOrderArguments) =>
+  request({ url: 'order/cancelOrder', method: 'GET', params: order, acts: true })
 export const refundOrderBySuccess = (order: RefundOrderArguments) =>
   request({ url: 'order/refundBySuccess', method: 'GET', params: order, acts: true })
 /** `goods` holds the quantity under the id of its line. */
@@ -223,8 +223,8 @@ export interface TicketTemplateKey {
 /** The texts of all templates, by kind of printer and occasion. */
 export const fetchOrderTmplList = () =>
   request<Record<string, Record<string, string>>>({ url: 'order/tmplList', method: 'GET' })
-export const fetchOrderTmpl = (query: TicketTemplateKey, quiet = false) =>
-  request<ItemResult<string>>({ url: 'order/tmpl', method: 'GET', params: query, quiet })
+export const fetchOrderTmpl = (query: TicketTemplateKey) =>
+  request<ItemResult<string>>({ url: 'order/tmpl', method: 'GET', params: query })
 export const updateOrderTmpl = (template: TicketTemplateKey & { tmpl: string }) =>
   request({ url: 'order/tmpl', method: 'PUT', data: template })
 export const removeOrderTmpl = (template: TicketTemplateKey) =>
@@ -300,11 +300,8 @@ export interface RefreshStatistic extends Period {
 }
 export const refreshPlatformStatic = (scope: RefreshStatistic) =>
   request({ url: 'admin/refreshPlatformStatic', method: 'POST', data: scope })
-export const refreshMerchantStatic = (
-  scope: RefreshStatistic & { merchant_id?: number; is_chain?: number },
-  quiet = false,
-) =>
-  request<ListResult<MerchantStatisticRow>>({ url: 'admin/refreshMerchantStatic', method: 'POST', data: scope, quiet })
+export const refreshMerchantStatic = (scope: RefreshStatistic & { merchant_id?: number; is_chain?: number }) =>
+  request<ListResult<MerchantStatisticRow>>({ url: 'admin/refreshMerchantStatic', method: 'POST', data: scope })
 export const refreshMerchantGoodsStatic = (scope: Period & { is_chain?: number }) =>
   request({ url: 'admin/refreshMerchantGoodsStatic', method: 'POST', data: scope })
 export const confirmPlatformStatic = (row: { id: number }) =>

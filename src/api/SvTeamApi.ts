@@ -95,8 +95,8 @@ export const updateSvBindMerchant = (binding: { item: SvMerchantBinding }) =>
 
 export const fetchSvTeamList = (query: { id: number }) =>
   request<ListResult<SvTeamRow>>({ url: 'merchant/teamList', params: query })
-export const fetchSvAppList = (query: { merchant_id: number }, quiet = false) =>
-  request<ListResult<SvAppBinding>>({ url: 'merchant/appList', params: query, quiet })
+export const fetchSvAppList = (query: { merchant_id: number }) =>
+  request<ListResult<SvAppBinding>>({ url: 'merchant/appList', params: query })
 export const fetchSvAppBind = (query: { id: number }) =>
   request<ItemResult<SvAppBinding>>({ url: 'merchant/appBind', params: query })
 export const updateSvAppBind = (binding: { item: SvAppBinding }) =>

@@ -78,8 +78,8 @@ export interface AppBuildRequest {
   ext?: object
 }
 
-const cli = <Answer = void>(method: Parameters<typeof relay>[1], path: string, fields?: object, quiet?: boolean) =>
-  relay<Answer>('system/cli', method, path, fields, quiet)
+const cli = <Answer = void>(method: Parameters<typeof relay>[1], path: string, fields?: object) =>
+  relay<Answer>('system/cli', method, path, fields)
 
 export const fetchAppUserInfo = () => cli<{ user?: InstallationAccount }>('GET', '/app/userInfo')
 export const fetchAppUserAssets = (asset: { id: string }) =>
@@ -98,8 +98,8 @@ export const changeAppChannel = (change: { channel: number }) => cli('PUT', '/ap
 /** Answered by the back end itself. */
 export const fetchSystemUpdateLog = () => request<{ list?: UpdateLogEntry[] }>({ url: 'system/updateLog' })
 
-export const fetchAndroidKeyInfo = (app: { channel: string }, quiet?: boolean) =>
-  cli<{ info?: string }>('GET', '/app/androidKeyInfo', app, quiet)
+export const fetchAndroidKeyInfo = (app: { channel: string }) =>
+  cli<{ info?: string }>('GET', '/app/androidKeyInfo', app)
 export const createAndroidKey = (key: {
   channel: string
   owner?: string

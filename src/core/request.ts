@@ -87,12 +87,12 @@ export function required<Value>(value: Value | null | undefined, message = 'ÊúçÂ
 }
 
 /**
- * For a quiet read that only makes the next step safer: whoever may not read goes on without it. Another failure is told,
- * and stops the step.
+ * For a read that only makes the next step safer: whoever may not read goes on without it. Another failure is told, and stops
+ * the step.
  */
-export async function unlessForbidden<Answer>(read: Reply<Answer>): Reply<Answer> {
+export async function unlessForbidden<Answer>(read: () => Reply<Answer>): Reply<Answer> {
   try {
-    return await read
+    return await quietIf(true, read)
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
     if (error.code === responseCodes.forbidden) return undefined
@@ -101,9 +101,9 @@ export async function unlessForbidden<Answer>(read: Reply<Answer>): Reply<Answer
 }
 
 /** For a request that only makes a question or a step better: where it fails, nobody is told, and things go on without it. */
-export async function readIfPossible<Answer>(read: () => Reply<Answer>): Reply<Answer> {
+export async function ifPossible<Answer>(ask: () => Reply<Answer>): Reply<Answer> {
   try {
-    return await quietIf(true, read)
+    return await quietIf(true, ask)
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
     return undefined
@@ -136,19 +136,16 @@ const client = axios.create({
   paramsSerializer: { indexes: null },
 })
 
-let areFailuresTold = false
+let isQuietNow = false
 
-/**
- * Runs a read. If `isTold`, its failure shows no notice: it repeats by itself, and has failed before. That holds for the
- * requests which `read` sends before it waits for anything.
- */
-export function quietIf<Answer>(isTold: boolean, read: () => Answer): Answer {
-  const before = areFailuresTold
-  areFailuresTold ||= isTold
+/** If `isQuiet`, a failure shows no notice. That holds for the requests which `ask` sends before it waits for anything. */
+export function quietIf<Answer>(isQuiet: boolean, ask: () => Answer): Answer {
+  const before = isQuietNow
+  isQuietNow ||= isQuiet
   try {
-    return read()
+    return ask()
   } finally {
-    areFailuresTold = before
+    isQuietNow = before
   }
 }
 
@@ -165,7 +162,7 @@ export async function request<Answer = void>({
   large,
   as,
 }: RequestConfig): Reply<Answer> {
-  quiet ||= areFailuresTold
+  quiet ||= isQuietNow
   const path = url.replace(/^\/+/, '')
   let headers: Record<string, string>
   try {
@@ -247,5 +244,4 @@ export const relay = <Answer = void>(
   method: 'GET' | 'POST' | 'PUT' | 'DELETE',
   url: string,
   fields: object = {},
-  quiet = false,
-) => request<Answer>({ url: proxy, method: 'POST', data: { ...fields, url, method }, acts: method !== 'GET', quiet })
+) => request<Answer>({ url: proxy, method: 'POST', data: { ...fields, url, method }, acts: method !== 'GET' })

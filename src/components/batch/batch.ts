@@ -2,7 +2,7 @@ import { ref, type Ref } from 'vue'
 import { Flag } from '@/api/codes/flag'
 import { notifySuccess } from '@/core/notice'
 import { useRecord, type RecordOptions, type RecordState } from '@/core/record'
-import type { Reply } from '@/core/request'
+import { ifPossible, type Reply } from '@/core/request'
 import { shopReach, type Reach, type ReachChoice } from './reach'
 
 /** What is chosen for one save: the next one begins without it, or a correction would reach everybody again. */
@@ -26,7 +26,7 @@ interface BatchOptions<Form> extends Omit<RecordOptions<Form>, 'again' | 'applie
    */
   terms?: (form: Form) => Terms
   /** The same as somebody who was picked by name has them now. What all have already needn't be told. */
-  termsOf?: (id: number, keys: string[] | undefined) => Promise<Terms[]>
+  termsOf?: (id: number, keys: string[] | undefined) => Reply<Terms[]>
   /** Who starts with the default settings. Empty where no save can reach them alone. */
   newcomers?: string
   /** A save also tells whether the stored settings are the default, so it begins with what is stored. */
@@ -86,7 +86,7 @@ export function useBatch<Form extends BatchChoice>(
     reach = shopReach,
     whole = false,
     terms = () => ({}),
-    termsOf = async () => unknownTerms,
+    termsOf = async () => undefined,
     newcomers = '新商户',
     keepsDefault = false,
     done = '保存配置成功',
@@ -132,7 +132,8 @@ export function useBatch<Form extends BatchChoice>(
   async function termsNow(form: Form) {
     const ids = reach.named(form)
     if (!ids || ids.length > mostRead) return unknownTerms
-    return (await Promise.all(ids.map((id) => termsOf(id, form.keys).catch(() => unknownTerms)))).flat()
+    const found = await Promise.all(ids.map((id) => ifPossible(() => termsOf(id, form.keys))))
+    return found.flatMap((now) => now ?? unknownTerms)
   }
 
   async function question(form: Form) {

@@ -4,7 +4,7 @@ import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
 import { SettleMode } from '@/api/codes/merchant'
 import { cancelledStatuses, OrderStatus, OrderType } from '@/api/codes/order'
-import { RequestError } from '@/core/request'
+import { quietIf, RequestError } from '@/core/request'
 import { fromServerTime, toServerTime } from '@/core/serverTime'
 import { store } from '@/store'
 import { acceptIfWaiting } from '../printing/acceptance'
@@ -44,7 +44,7 @@ async function unlessRefused<Answer>(asking: Promise<Answer>): Promise<Answer | 
 async function readAll(filter: OrderFilter): Promise<Order[]> {
   const orders: Order[] = []
   for (let page = 1; ; page++) {
-    const answer = await fetchOrderFilter({ ...filter, page, limit: ordersPerRead }, true)
+    const answer = await quietIf(true, () => fetchOrderFilter({ ...filter, page, limit: ordersPerRead }))
     const items = answer?.items ?? []
     orders.push(...items)
     if (!items.length || orders.length >= (answer?.total ?? 0)) return orders
@@ -88,7 +88,7 @@ async function readShop(since: number): Promise<Order[]> {
 /** The orders of the chosen shop. */
 export const shopOrders: OrderSource = {
   cameAt,
-  read: async (id) => (await unlessRefused(fetchOrder({ id }, true)))?.item,
+  read: async (id) => (await unlessRefused(quietIf(true, () => fetchOrder({ id }))))?.item,
   readSince: (time) => unlessRefused(readShop(time)),
 
   async accept(id) {

@@ -1,6 +1,7 @@
 import { acceptMerchantOrder, fetchOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
 import { cancelledStatuses, OrderStatus } from '@/api/codes/order'
 import { notifyError } from '@/core/notice'
+import { quietIf } from '@/core/request'
 import { orderHandled } from '@/store/orderNews'
 import { acceptsByItself } from './automation'
 import { PrintFailure } from './failure'
@@ -33,12 +34,12 @@ export async function acceptIfWaiting(id: number): Promise<number | undefined> {
 export const acceptByHand = ({ order_id }: { order_id: number }) =>
   accept(acceptMerchantOrder, order_id, (latest) => latest === OrderStatus.preparing)
 
-const readStatus = async (id: number) => (await fetchOrder({ id }, true))?.item?.status
+const readStatus = async (id: number) => (await quietIf(true, () => fetchOrder({ id })))?.item?.status
 
 /** A refusal counts only if the order isn't settled by then. Resolves with the state that the order had. */
 async function accept(send: typeof acceptMerchantOrder, id: number, isSettled: (latest: number) => boolean) {
   try {
-    await send({ order_id: id, status: OrderStatus.preparing }, true)
+    await quietIf(true, () => send({ order_id: id, status: OrderStatus.preparing }))
     return OrderStatus.toAccept
   } catch (error) {
     const latest = await readStatus(id).catch(() => undefined)

@@ -2,7 +2,7 @@ import { fetchAgentBalanceOrderList, type Agent } from '@/api/AgentApi'
 import { WithdrawStatus } from '@/api/codes/money'
 import { rowsIn } from '@/core/list'
 import { add, yuan } from '@/core/money'
-import { readIfPossible } from '@/core/request'
+import { ifPossible } from '@/core/request'
 import { areaTitle } from './areaTitle'
 
 const mostWithdrawals = 100
@@ -12,7 +12,7 @@ export async function agentLosses({ area_list }: Agent) {
   const areas = area_list ?? []
   const balance = add(...areas.flatMap(({ mod_list }) => mod_list ?? []).map((account) => account.balance))
   const asked = { status: WithdrawStatus.pending, limit: mostWithdrawals }
-  const withdrawals = rowsIn(await readIfPossible(() => fetchAgentBalanceOrderList(asked)))
+  const withdrawals = rowsIn(await ifPossible(() => fetchAgentBalanceOrderList(asked)))
   const pending = withdrawals
     .filter(({ area_id }) => areas.some(({ id }) => id === area_id))
     .map((withdrawal) => Math.abs(Number(withdrawal.balance)))

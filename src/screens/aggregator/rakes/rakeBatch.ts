@@ -12,13 +12,14 @@ import { isTicked, type BatchChoice, type Terms } from '@/components/batch/batch
 import { createReach, pickedShops } from '@/components/batch/reach'
 import { rakeFigures, rakeRule } from '@/components/rakes/rakeSchemes'
 import { rowsIn } from '@/core/list'
-import { required } from '@/core/request'
 import { elSource } from '@/store/access'
 
 const rakeTerms = (rule: object): Terms => ({ 抽成方式: rakeFigures(rakeRule, rule) })
 /** As they stand in each of a shop's apps. */
-const pullTermsOf = async (merchant_id: number) =>
-  rowsIn(required(await fetchSvAppList({ merchant_id }, true))).map(({ pull_rake }) => rakeTerms(pull_rake ?? {}))
+async function pullTermsOf(merchant_id: number) {
+  const apps = await fetchSvAppList({ merchant_id })
+  return apps && rowsIn(apps).map(({ pull_rake }) => rakeTerms(pull_rake ?? {}))
+}
 
 /** On orders that come in through an app, and on those handed to a delivery team. */
 export const rakeBatches = {

@@ -4,7 +4,7 @@ import { openOwnPage } from '@/core/browser'
 import { rowsIn, type ListAnswer } from '@/core/list'
 import { isSame } from '@/core/merge'
 import { notifyError, notifySuccess } from '@/core/notice'
-import { refuseOutdated, RequestError, responseCodes } from '@/core/request'
+import { quietIf, refuseOutdated, RequestError, responseCodes } from '@/core/request'
 import { store } from '@/store'
 import { elModApp } from '@/store/access'
 import type { Ref } from 'vue'
@@ -59,7 +59,7 @@ export async function loadRecalculated(
 ) {
   list.listLoading.value = true
   try {
-    await refreshMerchantStatic({ ...lastDays(daysBack), ...scope }, true)
+    await quietIf(true, () => refreshMerchantStatic({ ...lastDays(daysBack), ...scope }))
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
     if (error.code !== responseCodes.forbidden) notifyError(error.message)

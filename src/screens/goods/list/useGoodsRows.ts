@@ -10,7 +10,7 @@ import { notifyInfo, notifySuccess } from '@/core/notice'
 import type { PermissionCode } from '@/core/permissionCodes'
 import { useRead } from '@/core/read'
 import { notifyProblem } from '@/core/record'
-import { readIfPossible, refuseAnswer, RequestError } from '@/core/request'
+import { ifPossible, refuseAnswer, RequestError } from '@/core/request'
 import { elPermission } from '@/store/access'
 import { useGoodsLimits } from '../goodsLimits'
 import { approvalNotice, isApproved } from '../supplyPrices'
@@ -63,8 +63,8 @@ export function useGoodsRows(goods: GoodsList) {
   /** A row may be saved and its stock stay unlimited: then nobody must take it for sold out. */
   async function countStock(row: GoodsItem, { limit }: GoodsItem) {
     if (elPermission(['UpdateGoodsList']))
-      await readIfPossible(() => updateGoodsList({ ids: [row.id], key: 'limit', limit }))
-    const stored = await readIfPossible(() => goods.latest(row))
+      await ifPossible(() => updateGoodsList({ ids: [row.id], key: 'limit', limit }))
+    const stored = await ifPossible(() => goods.latest(row))
     if (stored?.limit !== StockLimit.unlimited) return
     goods.change(row, stored)
     throw refuseAnswer(unlimitedNotice)

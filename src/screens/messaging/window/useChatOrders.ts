@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { fetchOrder, type Order } from '@/api/OrderApi'
 import { ImContentType } from '@/api/codes/im'
 import { DeliveryStatus, OrderStatus, OrderType, RefundStatus, aggregatedShop } from '@/api/codes/order'
-import { RequestError } from '@/core/request'
+import { ifPossible } from '@/core/request'
 import { stateReader } from '@/screens/orders/shared/status'
 import { msgText, type ChatMsg } from '../conversation/messages'
 import type { MsgList } from '../conversation/msgLists'
@@ -49,15 +49,9 @@ export function useChatOrders() {
 
   async function read(orderNumber: string) {
     chatOrders.set(orderNumber, { loading: true, order: chatOrders.get(orderNumber)?.order })
-    let order: Order | undefined
-    try {
-      // The card itself tells of a failure.
-      order = (await fetchOrder({ order_number: orderNumber }, true))?.item
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-    } finally {
-      chatOrders.set(orderNumber, { loading: false, order })
-    }
+    // The card itself tells of a failure.
+    const order = (await ifPossible(() => fetchOrder({ order_number: orderNumber })))?.item
+    chatOrders.set(orderNumber, { loading: false, order })
   }
 
   async function ensureOrderLoaded(orderNumber: string) {

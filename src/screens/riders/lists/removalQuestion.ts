@@ -3,7 +3,7 @@ import { WithdrawStatus } from '@/api/codes/money'
 import { withLosses } from '@/components/actions/losses'
 import { rowsIn } from '@/core/list'
 import { add, yuan } from '@/core/money'
-import { readIfPossible } from '@/core/request'
+import { ifPossible } from '@/core/request'
 
 const mostWithdrawals = 100
 const nameOf = ({ names, nick_name, mobile }: Deliverer) => names || nick_name || mobile
@@ -11,7 +11,7 @@ const nameOf = ({ names, nick_name, mobile }: Deliverer) => names || nick_name |
 /** They are found by the rider's mobile number. Who may not read them can still delete the account. */
 async function pendingWithdrawals({ id, mobile }: Deliverer) {
   const query = { keyword: mobile, status: WithdrawStatus.pending, limit: mostWithdrawals }
-  const answer = await readIfPossible(() => fetchDeliveryWithdrawList(query))
+  const answer = await ifPossible(() => fetchDeliveryWithdrawList(query))
   const withdrawals = rowsIn(answer).filter(({ deliverer }) => deliverer?.id === id)
   return add(...withdrawals.map(({ money }) => money))
 }

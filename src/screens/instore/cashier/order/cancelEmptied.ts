@@ -1,8 +1,8 @@
 import { cancelOrder, fetchOrder, type Order } from '@/api/OrderApi'
 import { OrderStatus } from '@/api/codes/order'
+import { ifPossible } from '@/core/request'
 import { store } from '@/store'
 import { ownIdOf } from '../cart/cartLines'
-import { unlessRefused } from '../session'
 import { isEmptied } from './orderedLines'
 
 const isUnwanted = (order: Order) => order.status === OrderStatus.toPay && !order.pay_at && isEmptied(order)
@@ -13,6 +13,6 @@ export async function cancelEmptied(order: Order) {
   const isHeld = store.state.merchant.awaitOrderList.some((held) => ownIdOf(held) === id)
   if (isHeld || !isUnwanted(order)) return
   // He may have ordered by phone.
-  const latest = (await unlessRefused(fetchOrder({ id }, true)))?.item
-  if (latest && isUnwanted(latest)) await unlessRefused(cancelOrder({ id, reason: '商品已退回' }, true))
+  const latest = (await ifPossible(() => fetchOrder({ id })))?.item
+  if (latest && isUnwanted(latest)) await ifPossible(() => cancelOrder({ id, reason: '商品已退回' }))
 }

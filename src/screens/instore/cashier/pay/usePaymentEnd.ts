@@ -6,6 +6,7 @@ import { yuan } from '@/core/money'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { keepFresh } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
+import { ifPossible } from '@/core/request'
 import { store } from '@/store'
 import { onOrderNews } from '@/store/orderNews'
 import type { CartState } from '../cart/useCart'
@@ -13,7 +14,7 @@ import type { GoodsState } from '../goods/useGoods'
 import { isCancelled, isEmptied, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { endPaying, markPaid, startPaying, type Step } from '../served'
-import { unlessRefused, type Session } from '../session'
+import type { Session } from '../session'
 import type { ClearingState } from './clearing'
 import { useElsewhere } from './elsewhere'
 import type { PaymentState } from './usePayment'
@@ -126,7 +127,7 @@ export function usePaymentEnd(
   })
 
   async function followAmount(order_number: string) {
-    const item = (await unlessRefused(fetchOrder({ order_number }, true)))?.item
+    const item = (await ifPossible(() => fetchOrder({ order_number })))?.item
     // It may be what is being taken here.
     if (busy.value) return followNews()
     const hasPaid = !!item && isPaid(item) && !isCancelled(item)
