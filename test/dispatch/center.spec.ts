@@ -257,3 +257,8 @@ test('the regular refresh moves no order from under the pointer', async ({ demo,
     },
   })
 })
+
+test('the map tells the weather of the town that it opens with', async ({ open }) => {
+  const page = await open('/dispatch/index', { as: 'admin' })
+  await expect(page.getByText(/ \d+℃（明天 /)).toBeVisible()
+})

@@ -56,8 +56,8 @@ export interface SeenArea {
 }
 const restBeforeAsking = 1000
 
-/** Names the area that the map shows, a second after it came to rest in another one. Moves that aren't `wanted` don't count. */
-export function watchArea(open: OpenMap, changed: (area: SeenArea) => void, wanted = () => true) {
+/** Names the area that the map shows, a second after it came to rest in another one. */
+export function watchArea(open: OpenMap, changed: (area: SeenArea) => void) {
   const { map } = open
   let known = ''
   function lookUp() {
@@ -70,7 +70,7 @@ export function watchArea(open: OpenMap, changed: (area: SeenArea) => void, want
       changed({ province, city: city || province, district })
     }, map.getCenter().toArray())
   }
-  map.on('moveend', () => wanted() && setTimeout(lookUp, restBeforeAsking))
+  map.on('moveend', () => setTimeout(lookUp, restBeforeAsking))
   return { lookUp }
 }
 
