@@ -31,13 +31,28 @@ const everything = () => JSON.stringify(Object.values(platform.records).map((tab
 it('a special price holds for whoever orders from now on', async () => {
   const { id, title } = dish()
   await ask('DELETE merchant/bargainPrice', { goods_id: id })
-  const offer = { types: GoodsActivityKind.specialPrice, discount: 9.9, scene: [OrderType.takeout] }
+  const offer = { types: GoodsActivityKind.specialPrice, discount: 2.2, scene: [OrderType.takeout, OrderType.inStore] }
   const always = { is_week: Flag.off, is_period: Flag.off }
   const like = { ...platform.records.bargainPrices.get(10001).item, ...always }
   expect((await ask('PUT merchant/goodsActivity', { ...like, list: [{ ...offer, goods_id: id }] })).code).toBe(20000)
-  const priceOf = (types: number) =>
-    platform.records.orders.get(orderNow(platform, { types, goods: { [title]: 2 } }).id).goods_price
-  expect([priceOf(OrderType.takeout), priceOf(OrderType.pickup)]).toEqual([19.8, Number(dish().price) * 2])
+  const ordered = (types: number) =>
+    platform.records.orders.get(orderNow(platform, { types, goods: { [title]: 2 } }).id)
+  const usual = dish().price
+  expect(ordered(OrderType.takeout)).toMatchObject({
+    goods_price: 4.4,
+    goods: [{ price: 2.2, original_price: usual, activity_types: GoodsActivityKind.specialPrice }],
+  })
+  expect(ordered(OrderType.pickup).goods_price).toBe(Number(usual) * 2)
+
+  const atCounter = { keyword: title, types: OrderType.inStore }
+  const { data: shown } = await ask<{ items: Fields[] }>('GET merchant/goodsListByOrder', atCounter)
+  expect(shown.items).toMatchObject([{ price: 2.2, original_price: usual, goods_activity: 1 }])
+  const counterOrder = { goods_ids: [id], quantity_list: [3], type: OrderType.inStore }
+  expect((await ask('POST order/order', counterOrder)).data).toMatchObject({ amount: 6.6 })
+
+  // The home page recommends what customers get.
+  const recommended = await ask<{ items: Fields[] }>('GET merchant/fetchBargainPriceGoodsList', { all: 1 }, 'admin')
+  expect(recommended.data.items.filter((one) => one.title === title)).toMatchObject([{ item: { discount: 2.2 } }])
 })
 
 it('a new shop has a file library and a folder for announcements of its own', async () => {

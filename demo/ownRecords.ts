@@ -20,10 +20,9 @@ const named: Partial<Record<keyof Records, Set<string>>> = {
   attachFees: words('merchant/removeAttachFee merchant/updateAttachFee'),
   attrLibraries: words('merchant/createAttrLibrary merchant/removeAttrLibrary merchant/updateAttrLibrary'),
   banners: words('takeout/banner'),
-  bargainGoods: words('merchant/setBannerBargainPriceGoods'),
   bargainPrices: words(`
     merchant/bargainPrice merchant/bargainPriceDetail merchant/copyMerchantChainActivity merchant/disableActivity
-    merchant/goodsActivity merchant/subsidyByPlatform`),
+    merchant/goodsActivity merchant/setBannerBargainPriceGoods merchant/subsidyByPlatform`),
   cashierPayments: words('order/addOrder'),
   clerks: words(`
     merchant/fetchMerchantClerk merchant/removeMerchantClerk merchant/unbindMerchantClerk merchant/updateMerchantClerk

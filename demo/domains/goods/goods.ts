@@ -7,6 +7,7 @@ import type {
   GoodsSpec,
   GoodsType,
 } from '@/api/MerchantApi'
+import type { CashierGoods } from '@/api/StoreApi'
 import { Flag } from '@/api/codes/flag'
 import {
   GoodsRuleSource,
@@ -42,7 +43,12 @@ import { pictureOf, townShops } from '../merchants/townShops'
 import { pricedBy, saveGoods, type StoredApply } from './saveGoods'
 
 /** A goods item with its specifications and add-ons. `libraries` are entries of the specification library bound to it. */
-export interface StoredGoods extends GoodsItem {
+/** What makes the price of a goods or specification lower at the moment. */
+export type GoodsOffer = Pick<
+  CashierGoods,
+  'original_price' | 'goods_activity' | 'goods_activity_types' | 'goods_activity_discount' | 'goods_activity_crowd'
+>
+export interface StoredGoods extends GoodsItem, GoodsOffer {
   attr_list: GoodsSpec[]
   attach_list: GoodsAttach[]
   level_list?: GoodsLevelDiscount[]

@@ -28,7 +28,7 @@ import { isShared } from './store'
 
 function basketLines(records: Records, sent: Partial<CashierOrder>, types: unknown): OrderGoodsLine[] {
   return many(sent.goods_ids).map((id, index) => {
-    const goods = pricedFor(records.goods.get(id), types)
+    const goods = pricedFor(records, records.goods.get(id), types)
     const sku = goods.sku_list?.find((one) => one.id === number(many(sent.sku_list)[index]))
     const weight = number(many(sent.weight_list)[index])
     if (goods.is_up !== SaleStatus.onSale) throw new Refusal(`${goods.title}已下架`)
@@ -50,7 +50,10 @@ function basketLines(records: Records, sent: Partial<CashierOrder>, types: unkno
     const price = weight
       ? Math.round((weight * fen) / (number(sku?.weight ?? goods.weight) || 1)) / 100
       : number(line.price)
-    const { goods_activity, goods_activity_types, goods_activity_discount, goods_activity_crowd } = forCashier(goods)
+    const { goods_activity, goods_activity_types, goods_activity_discount, goods_activity_crowd } = {
+      ...forCashier(goods),
+      ...sku,
+    }
     return {
       ...line,
       goods_activity,

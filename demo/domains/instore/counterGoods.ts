@@ -6,6 +6,7 @@ import { OrderType } from '@/api/codes/order'
 import { number, page, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import type { StoredGoods } from '../goods/goods'
+import { atSpecialPrices } from '../marketing/bargainPrices'
 
 /** Offers that hold at the counter only; the goods' price is already the lowered one. */
 const offers: Record<string, Partial<CashierGoods>> = {
@@ -19,20 +20,21 @@ const offers: Record<string, Partial<CashierGoods>> = {
   现磨豆浆: { vip_type: 2 },
 }
 
-/** What is eaten in the shop may have a price of its own there. */
-export function pricedFor(goods: StoredGoods, types: unknown): StoredGoods {
-  if (number(types) !== OrderType.inStore) return goods
+/** What is eaten in the shop may have a price of its own there. Special prices hold for the kinds of order that they name. */
+export function pricedFor(records: Records, goods: StoredGoods, types: unknown): StoredGoods {
+  const atOffer = atSpecialPrices(records, number(types))
+  if (number(types) !== OrderType.inStore) return atOffer(goods)
   const priced = <Priced extends GoodsSku | StoredGoods>(one: Priced): Priced => ({
     ...one,
     price: number(one.store_price) || one.price,
   })
-  return { ...priced(goods), sku_list: goods.sku_list?.map(priced) }
+  return atOffer({ ...priced(goods), sku_list: goods.sku_list?.map(priced) })
 }
 
 export const forCashier = ({ attr_list: _, attach_list: __, sku_list: ___, ...goods }: StoredGoods): CashierGoods => ({
-  ...goods,
   original_price: goods.price,
   ...offers[goods.title],
+  ...goods,
 })
 
 /** An order names its add-ons by id alone, so the ids differ across the groups. */
@@ -51,7 +53,7 @@ function goodsFor({ records, input, merchantId }: Call) {
       (!number(input.type_id) || one.type_id === number(input.type_id)) && one.title.includes(text(input.keyword)),
   )
   const { items, total } = page(rows, { page: input.page, limit: input.limit })
-  return { items: items.map((goods) => forCashier(pricedFor(goods, input.types))), total }
+  return { items: items.map((goods) => forCashier(pricedFor(records, goods, input.types))), total }
 }
 
 /** Labels of a scale begin with 2: the goods' id, then the weight in grams. */
@@ -62,7 +64,7 @@ function byBarCode({ records, input, merchantId }: Call) {
     label ? one.id === number(label[1]) : one.bar_code === code || one.sku_list?.some((sku) => sku.bar_code === code),
   )
   if (!code || !found) return {}
-  const goods = pricedFor(found, input.types)
+  const goods = pricedFor(records, found, input.types)
   return {
     item: forCashier(goods),
     sku_item: goods.sku_list?.find((sku) => sku.bar_code === code),
@@ -96,7 +98,7 @@ export const counterGoods: Domain = {
   endpoints: {
     'GET merchant/goodsListByOrder': goodsFor,
     'GET merchant/goodsSku': ({ records, input }) => {
-      const goods = pricedFor(records.goods.get(input.id), input.types)
+      const goods = pricedFor(records, records.goods.get(input.id), input.types)
       const attach_list = goods.attach_list.length ? addOnsOf(goods) : undefined
       return { item: forCashier(goods), attr_list: goods.attr_list, sku_list: goods.sku_list, attach_list }
     },

@@ -1,5 +1,6 @@
 import type { BargainPrice, BargainPriceRule, GoodsActivity } from '@/api/MarketingApi'
 import type { GoodsSku } from '@/api/MerchantApi'
+import type { BargainPriceGoods } from '@/api/records/merchantSettings'
 import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
 import { Flag } from '@/api/codes/flag'
 import {
@@ -12,6 +13,7 @@ import {
   SubsidyBase,
 } from '@/api/codes/marketing'
 import {
+  change,
   inQuery,
   many,
   now,
@@ -27,12 +29,13 @@ import {
   type Domain,
 } from '../../kit'
 import type { Records } from '../../platform'
-import type { StoredGoods } from '../goods/goods'
+import type { GoodsOffer, StoredGoods } from '../goods/goods'
 import { briefMerchant } from '../merchants/merchantRecords'
 import { always, areaItem, inSight, mealTimes } from './marketing'
 
 /** One goods or specification of a goods activity. */
-type Entry = Omit<BargainPrice, 'merchant' | 'area_item'> & { merchant_id: number; area_id: number; sku_id?: number }
+type Entry = Omit<BargainPrice, 'merchant' | 'area_item'> &
+  Pick<BargainPriceGoods, 'score'> & { merchant_id: number; area_id: number; sku_id?: number }
 
 declare module '../../platform' {
   interface Records {
@@ -75,6 +78,7 @@ function seed(records: Records, dice: Dice) {
       sales: dice.whole(80, 900),
       m_sales: dice.whole(5, 80),
       level_id: goods.merchant_id === 1 ? 5 : 0,
+      score: index % 4 ? 1 : 2,
       item: {
         types: 1 + (index % 3),
         discount: index % 3 === 0 ? 8 : index % 3 === 1 ? yuan(number(goods.price) * 0.7) : 2,
@@ -152,16 +156,30 @@ const lowered = ({ types, discount }: BargainPriceRule, price: number) =>
         : number(discount),
   )
 
-/** Goods at the prices that customers pay now. */
+/** Goods at the prices that customers pay now, each with the offer that lowered it. */
 export function atSpecialPrices({ bargainPrices }: Records, orderType: number) {
   const running = bargainPrices.rows.filter((entry) => holdsNow(entry, orderType))
   return (goods: StoredGoods): StoredGoods => {
     const entries = running.filter((entry) => entry.goods_id === goods.id)
-    const priced = <Priced extends StoredGoods | GoodsSku>(one: Priced, skuId?: number): Priced => {
-      const entry = entries.find(({ sku_id }) => !sku_id || sku_id === skuId)
-      return entry ? { ...one, price: lowered(entry.item, number(one.price)) } : one
+    if (!entries.length) return goods
+    const priced = <Priced extends StoredGoods | (GoodsSku & GoodsOffer)>(one: Priced, skuId?: number): Priced => {
+      const item = entries.find(({ sku_id }) => !sku_id || sku_id === skuId)?.item
+      return item
+        ? {
+            ...one,
+            price: lowered(item, number(one.price)),
+            original_price: one.price,
+            goods_activity: 1,
+            goods_activity_types: item.types,
+            goods_activity_discount: number(item.discount),
+            goods_activity_crowd: Crowd.everybody,
+          }
+        : one
     }
-    return { ...priced(goods), sku_list: goods.sku_list?.map((sku) => priced(sku, sku.id)) }
+    const sku_list = goods.sku_list?.map((sku) => priced(sku, sku.id))
+    if (!sku_list?.length) return priced(goods)
+    // Goods with specifications are shown from the lowest price on.
+    return { ...priced(goods), price: Math.min(...sku_list.map(({ price }) => number(price))), sku_list }
   }
 }
 
@@ -187,6 +205,7 @@ function createEntries({ records, input, merchantId }: Call) {
       sales: 0,
       m_sales: 0,
       level_id: number(rules.level_id),
+      score: 1,
       item: { ...rules, ...values, status: ActivityStatus.running } as BargainPriceRule,
     }
   })
@@ -216,6 +235,19 @@ function listEntries(call: Call) {
   return page(rows.filter((one) => !text(merchant) || one.merchant?.title.includes(text(merchant))).reverse(), paging)
 }
 
+/** The running entries, of which the customer app's home page shows the recommended ones. */
+function recommendable(call: Call) {
+  const { start_at, end_at, merchant_title, keyword, ...query } = call.input
+  const rows = call.records.bargainPrices.rows
+    .filter((one) => isRunning(one) && inSight(call, one) && one.title.includes(text(keyword)))
+    .filter(({ item }) => item.end_at >= number(start_at) && item.start_at <= (number(end_at) || Infinity))
+    .map((one) => showEntry(call.records, one))
+  return page(
+    rows.filter(({ merchant }) => text(merchant?.title).includes(text(merchant_title))),
+    query,
+  )
+}
+
 const goodsLimit = settings('goodsLimit', { order_limit: 0 }, 'merchant')
 
 export const bargainPrices: Domain = {
@@ -238,6 +270,8 @@ export const bargainPrices: Domain = {
       for (const one of records.bargainPrices.rows.filter(isRunning))
         if (ids.includes(one.id) || one.goods_id === number(input.goods_id)) one.item.status = ActivityStatus.revoked
     }),
+    'GET merchant/fetchBargainPriceGoodsList': recommendable,
+    'PUT merchant/setBannerBargainPriceGoods': change('bargainPrices', 'score'),
     'GET merchant/goodsLimit': (call) => (goodsLimit.read(call) as { item: unknown }).item,
     'PUT merchant/goodsLimit': goodsLimit.write,
   },

@@ -1,13 +1,5 @@
-import type {
-  AttachFee,
-  BargainPriceGoods,
-  CloudPrinter,
-  MerchantInform,
-  RedPacketGift,
-  StoredValueRule,
-} from '@/api/MerchantApi'
+import type { AttachFee, CloudPrinter, MerchantInform, RedPacketGift, StoredValueRule } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
-import { GoodsActivityKind } from '@/api/codes/marketing'
 import { DeviceState } from '@/api/codes/merchant'
 import { ShopRakeMethod } from '@/api/codes/money'
 import { MerchantBatchScope } from '@/api/codes/reach'
@@ -16,7 +8,6 @@ import {
   change,
   list,
   many,
-  now,
   number,
   page,
   Refusal,
@@ -24,8 +15,6 @@ import {
   save,
   settings,
   Table,
-  text,
-  yuan,
   type Call,
   type Domain,
   type Fields,
@@ -33,20 +22,18 @@ import {
 import type { Records } from '../../platform'
 import { shortVideoVersion } from '../settings/clientApps'
 import { shopsInScope, tickedFields } from './batchScope'
-import { accountOf, briefMerchant, merchantOf, usualCommissions } from './merchantRecords'
+import { accountOf, merchantOf, usualCommissions } from './merchantRecords'
 
 type OfShop<Row> = Row & { merchant_id: number }
 declare module '../../platform' {
   interface Records {
     attachFees: Table<OfShop<AttachFee> & { id: number; is_tip: number }>
-    bargainGoods: Table<OfShop<BargainPriceGoods>>
     storedValueRules: Table<OfShop<StoredValueRule>>
     cloudPrinters: Table<OfShop<CloudPrinter>>
     merchantInforms: Table<OfShop<MerchantInform>>
   }
 }
 
-const day = 86400
 const atShop = { only: (row: Fields, call: Call) => row.merchant_id === call.merchantId }
 const ofShop = (call: Call) => ({ merchant_id: merchantOf(call, call.merchantId).id })
 
@@ -316,30 +303,9 @@ function seedShops(records: Records, origin: string) {
 
 export const shopSettings: Domain = {
   seed(records, _dice, { origin }) {
-    for (const name of ['attachFees', 'bargainGoods', 'storedValueRules', 'cloudPrinters', 'merchantInforms'] as const)
+    for (const name of ['attachFees', 'storedValueRules', 'cloudPrinters', 'merchantInforms'] as const)
       Object.assign(records, { [name]: new Table() })
     seedShops(records, origin)
-    for (const goods of records.goods.rows.filter((one) => one.id % 9 === 0)) {
-      const types = 1 + ((goods.id / 9) % 3)
-      records.bargainGoods.add({
-        merchant_id: goods.merchant_id,
-        title: goods.title,
-        sku: goods.sku_list?.[0]?.standard ?? '',
-        images: goods.thumb,
-        item: {
-          types,
-          discount:
-            types === GoodsActivityKind.discount
-              ? 8
-              : yuan(types === GoodsActivityKind.specialPrice ? number(goods.price) * 0.8 : 2),
-          start_at: now() - 7 * day,
-          end_at: now() + 21 * day,
-        },
-        sales: goods.sales ?? 0,
-        m_sales: Math.round((goods.sales ?? 0) / 6),
-        score: goods.id % 4 ? 1 : 2,
-      })
-    }
   },
 
   endpoints: {
@@ -361,18 +327,6 @@ export const shopSettings: Domain = {
     },
     'GET merchant/fetchDingTalkConfig': dingTalk.read,
     'PUT merchant/updateDingTalkConfig': dingTalk.write,
-    'GET merchant/fetchBargainPriceGoodsList': ({ records, input }) => {
-      const { start_at, end_at, merchant_title, keyword, ...query } = input
-      const rows = records.bargainGoods.rows
-        .map((row) => ({ ...row, merchant: briefMerchant(records, row.merchant_id) }))
-        .filter(
-          ({ title, merchant }) =>
-            title.includes(text(keyword)) && text(merchant?.title).includes(text(merchant_title)),
-        )
-        .filter(({ item }) => item.end_at >= number(start_at) && item.start_at <= (number(end_at) || Infinity))
-      return page(rows, query)
-    },
-    'PUT merchant/setBannerBargainPriceGoods': change('bargainGoods', 'score'),
 
     'GET merchant/fetchMemberRechargeConfig': storedValue.read,
     'PUT merchant/updateMemberRechargeConfig': storedValue.write,

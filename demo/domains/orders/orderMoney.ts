@@ -2,7 +2,7 @@ import type { OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
 import type { GoodsSku, RakeRecord } from '@/api/MerchantApi'
 import { DeliveryMethod, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan } from '../../kit'
-import type { StoredGoods } from '../goods/goods'
+import type { GoodsOffer, StoredGoods } from '../goods/goods'
 import { rakesOf } from './commission'
 import { paymentFee } from './orderPayments'
 import type { OrderRow } from './orderRecords'
@@ -66,10 +66,11 @@ export function lineOf(
   id: number,
   goods: StoredGoods,
   count: number,
-  sku?: GoodsSku,
+  sku?: GoodsSku & GoodsOffer,
   status = OrderGoodsStatus.paid,
 ): OrderGoodsLine {
   const price = number(sku?.price ?? goods.price)
+  const { original_price, goods_activity_types } = sku ?? goods
   return {
     id,
     goods_id: goods.id,
@@ -79,6 +80,8 @@ export function lineOf(
     standard: sku?.standard ?? '',
     attach: '',
     price,
+    original_price,
+    activity_types: goods_activity_types,
     goods_count: count,
     total_price: yuan(price * count),
     status,
