@@ -40,7 +40,7 @@ export function createMemory(): SharedStorage {
 
 /** What this window alone knows while the storage is full. */
 const unsaved = createMemory()
-const fullStorage = '浏览器存储空间已满，请勿刷新或关闭此窗口，以免丢失挂单或重复打印小票'
+const fullNotice = '浏览器存储空间已满，请勿刷新或关闭此窗口，以免丢失挂单或重复打印小票'
 let closeWarning: (() => void) | undefined
 function forgetUnsaved(key: string) {
   unsaved.remove(key)
@@ -59,7 +59,7 @@ const browserStorage: SharedStorage = {
       const [left] = unsaved.keys()
       if (left) browserStorage.write(left, unsaved.read(left)!)
     } else {
-      if (!unsaved.keys().length) closeWarning = notifyLasting(fullStorage)
+      if (!unsaved.keys().length) closeWarning = notifyLasting(fullNotice)
       unsaved.write(key, text)
     }
   },

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { thisComputer } from './computer'
-import { draftNames, orderNames } from './fullStorage'
+import { draftPrefix, orderPrefix } from './fullStorage'
 import { readJson } from './storedJson'
 
 const room = 1000
@@ -24,12 +24,12 @@ afterEach(() => {
 })
 
 it('old drafts and handled orders make room for a held order, those in use stay', () => {
-  storage.write(`${orderNames}1-1`, sized(200, { time: 1 }))
-  storage.write(`${orderNames}1-2`, sized(200, { state: 2 }))
-  storage.write(`${draftNames}a`, sized(200, { time: 2 }))
-  storage.write(`${draftNames}b`, sized(200, { time: 3 }))
+  storage.write(`${orderPrefix}1-1`, sized(200, { time: 1 }))
+  storage.write(`${orderPrefix}1-2`, sized(200, { state: 2 }))
+  storage.write(`${draftPrefix}a`, sized(200, { time: 2 }))
+  storage.write(`${draftPrefix}b`, sized(200, { time: 3 }))
   storage.write(held, sized(400, {}))
-  expect(Object.keys(localStorage).sort()).toEqual([held, `${draftNames}b`, `${orderNames}1-2`].sort())
+  expect(Object.keys(localStorage).sort()).toEqual([held, `${draftPrefix}b`, `${orderPrefix}1-2`].sort())
   expect(document.body.textContent).toBe('')
 })
 

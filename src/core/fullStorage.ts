@@ -1,8 +1,8 @@
 import { readJson } from './storedJson'
 
-/** Entries with these names give way when the browser's storage is full, once their record has a `time` (ms). */
-export const draftNames = 'Zozadize-Draft '
-export const orderNames = 'orders-of-shop-'
+/** Entries whose names begin so give way when the browser's storage is full, once their record has a `time` (ms). */
+export const draftPrefix = 'Zozadize-Draft '
+export const orderPrefix = 'orders-of-shop-'
 
 function fits(name: string, text: string) {
   try {
@@ -16,7 +16,7 @@ function fits(name: string, text: string) {
 /** The oldest entries go, if that is enough. */
 function makeRoom(size: number) {
   const spare = Object.keys(localStorage)
-    .filter((name) => name.startsWith(draftNames) || name.startsWith(orderNames))
+    .filter((name) => name.startsWith(draftPrefix) || name.startsWith(orderPrefix))
     .map((name) => ({ name, time: readJson<{ time?: number }>(() => localStorage.getItem(name), {}).time }))
     .filter(({ time }) => time)
     .sort((one, other) => one.time! - other.time!)

@@ -114,7 +114,7 @@ it('after a step, rows show their new state at once, but change places only when
   await vi.advanceTimersByTimeAsync(0)
   stored = [{ id: 4 }, { id: 2, status: 1 }, { id: 1 }]
   window.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse' }))
-  await list.reloadCalmly()
+  await list.reloadAfterStep()
   expect(list.list.value).toEqual([{ id: 1 }, { id: 2, status: 1 }, { id: 3 }])
   await vi.advanceTimersByTimeAsync(600)
   expect(list.list.value).toEqual(stored)

@@ -283,10 +283,10 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   const reload = () => read(false, askedNow())
 
   /**
-   * For a step that a row took, after `change` has shown it: rows change places only when the pointer rests. Resolves as soon
+   * After a step that a row took, and that `change` has shown: rows change places only when the pointer rests. Resolves as soon
    * as they show their new state.
    */
-  const reloadCalmly = () =>
+  const reloadAfterStep = () =>
     new Promise<void>((resolve, reject) => {
       // Under the mask there is nothing to press.
       read(false, askedNow(), listLoading.value ? 'asked' : 'step', resolve).then(resolve, reject)
@@ -413,7 +413,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     exportQuery,
     load,
     reload,
-    reloadCalmly,
+    reloadAfterStep,
     refresh,
     turnPage,
     search,

@@ -1,4 +1,5 @@
 import { md5 } from 'js-md5'
+import { thisComputer } from './computer'
 import { confirmBox } from './confirm'
 import { LostAnswer, RequestError } from './request'
 import { readJson } from './storedJson'
@@ -8,8 +9,6 @@ type Unanswered = Record<string, number>
 
 /** How long (ms) a request without an answer is remembered. */
 const longestDoubt = 24 * 3600_000
-/** What a full or forbidden storage doesn't take, by its key. */
-const unsaved = new Map<string, Unanswered>()
 
 /**
  * A request without an answer may have been carried out: the same is sent again only after a question. `what` names it.
@@ -21,17 +20,10 @@ export function createRepeatGuard(what: string, where = '') {
 
   /** All windows share it, and it outlives a reload, as held orders do. */
   function read(): Unanswered {
-    const requests = unsaved.get(storageKey) ?? readJson<Unanswered>(() => localStorage.getItem(storageKey), {})
+    const requests = readJson<Unanswered>(() => thisComputer().storage.read(storageKey), {})
     return Object.fromEntries(Object.entries(requests).filter(([, sentAt]) => Date.now() - sentAt < longestDoubt))
   }
-  function write(requests: Unanswered) {
-    try {
-      localStorage.setItem(storageKey, JSON.stringify(requests))
-      unsaved.delete(storageKey)
-    } catch {
-      unsaved.set(storageKey, requests)
-    }
-  }
+  const write = (requests: Unanswered) => thisComputer().storage.write(storageKey, JSON.stringify(requests))
   const forget = (keys: readonly string[]) =>
     write(Object.fromEntries(Object.entries(read()).filter(([key]) => !keys.includes(key))))
 

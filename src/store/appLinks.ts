@@ -29,13 +29,13 @@ export function appLink(route: string, app: keyof typeof appFolders = 'customer'
 
 export const copyAppLink = (route: string) => (appLink(route) ? copyToClipboard(appLink(route)) : notifyNoAppURL())
 
-const thisComputer = ['localhost', '127.0.0.1', '[::1]']
+const localHosts = ['localhost', '127.0.0.1', '[::1]']
 
 /** The web address of a console page, to hand out. The desktop application has no web host of its own; empty if none is known. */
 export function consoleLink(path: string): string {
   const { protocol, hostname, origin } = location
   if (/^https?:$/.test(protocol))
-    return (thisComputer.includes(hostname) ? origin : origin.replace(/^http:/, 'https:')) + path
+    return (localHosts.includes(hostname) ? origin : origin.replace(/^http:/, 'https:')) + path
   if (environment.webURL) return environment.webURL + path
   const host = store.state.config.domainInfo?.data?.admin?.domain
   return host ? `https://${host}${path}` : ''

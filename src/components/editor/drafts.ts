@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { choiceBox } from '@/core/confirm'
-import { draftNames as family, storeText } from '@/core/fullStorage'
+import { draftPrefix, storeText } from '@/core/fullStorage'
 import { notifyWarning } from '@/core/notice'
 import { withoutMarkup } from '@/core/richText'
 import { readJson } from '@/core/storedJson'
@@ -65,9 +65,9 @@ let latestEntry = Date.now()
 const numberOf = (name: string) => Number(name.split('|')[2])
 /** The entries of one record in one window, each over the one before. */
 const stackOf = (name: string) => name.split('|', 2).join('|')
-const ownStack = (key: string) => `${family}${key}|${windowName}`
+const ownStack = (key: string) => `${draftPrefix}${key}|${windowName}`
 const ownerOf = (stack: string) => stack.split('|')[1]!
-const keyOf = (name: string) => name.slice(family.length).split('|')[0]!
+const keyOf = (name: string) => name.slice(draftPrefix.length).split('|')[0]!
 /** The keys of new records differ from that of their kind by a name. */
 const kindOf = (key: string) => key.replace(/#\w*$/, '')
 
@@ -90,7 +90,7 @@ function stored(name: string): Draft | undefined {
 /** The oldest first. Those that nobody will be offered any more are removed. */
 function storedEntries(): Entry[] {
   const entries: Entry[] = []
-  for (const name of Object.keys(storage() ?? {}).filter((one) => one.startsWith(family))) {
+  for (const name of Object.keys(storage() ?? {}).filter((one) => one.startsWith(draftPrefix))) {
     const draft = stored(name)
     if (draft) entries.push({ name, draft })
     else storage()?.removeItem(name)

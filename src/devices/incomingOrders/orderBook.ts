@@ -1,7 +1,7 @@
 import type { Order } from '@/api/OrderApi'
 import { OrderStatus } from '@/api/codes/order'
 import type { Computer } from '@/core/computer'
-import { orderNames } from '@/core/fullStorage'
+import { orderPrefix } from '@/core/fullStorage'
 import { isSame } from '@/core/merge'
 import { readJson } from '@/core/storedJson'
 import { ringsUntilTaken } from './orderRules'
@@ -73,7 +73,7 @@ interface Moments {
   completeUntil: number
 }
 
-const recordKey = new RegExp(`^${orderNames}\\d+-(\\d+)$`)
+const recordKey = new RegExp(`^${orderPrefix}\\d+-(\\d+)$`)
 /** In milliseconds. */
 const keptFor = 3 * 86_400_000
 /** In milliseconds. So far back orders are looked for after the clock was set back. */
@@ -110,7 +110,7 @@ function factsIn(text: string | null): OrderFacts {
 
 /** The shops that were opened on this computer. */
 export const openedShops = ({ storage }: Computer) =>
-  storage.keys().flatMap((key) => Number(new RegExp(`^${orderNames}(\\d+)$`).exec(key)?.[1]) || [])
+  storage.keys().flatMap((key) => Number(new RegExp(`^${orderPrefix}(\\d+)$`).exec(key)?.[1]) || [])
 
 /**
  * The orders of one shop as all windows of this computer know them. It outlives the windows. Without a storage it is this
@@ -121,7 +121,7 @@ export function openOrderBook(
   { storage, clock }: Computer,
   changed: (record: OrderRecord, before?: OrderRecord) => void,
 ) {
-  const momentsKey = `${orderNames}${shop}`
+  const momentsKey = `${orderPrefix}${shop}`
   const keyOf = (id: number) => `${momentsKey}-${id}`
   const idIn = (key: string) => (key.startsWith(`${momentsKey}-`) ? Number(recordKey.exec(key)?.[1]) : 0)
 

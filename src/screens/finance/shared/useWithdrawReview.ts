@@ -22,7 +22,7 @@ interface Decision {
 interface ReviewedList<Row> {
   load: () => Promise<void>
   /** Keeps the ticks, and the rows in their places until the pointer rests. */
-  reloadCalmly: () => Promise<void>
+  reloadAfterStep: () => Promise<void>
   unhandled: (rows: readonly Row[], isSame: (shown: Row, stored: Row) => boolean) => Promise<Row[]>
   change: (row: Row, fields: Partial<Reviewed>) => void
 }
@@ -58,7 +58,7 @@ export function useWithdrawReview<Row extends Reviewed>(
   function finish(row: Row, fields: Partial<Reviewed>) {
     untick([row])
     list.change(row, fields)
-    void list.reloadCalmly()
+    void list.reloadAfterStep()
     notifySuccess('操作成功')
   }
 
