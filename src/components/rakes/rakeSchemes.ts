@@ -1,7 +1,7 @@
 import type { RakeStep } from '@/api/MerchantApi'
 import { AreaRakeKind, DeliveryRakeMethod, RakeBase, ShopRakeMethod } from '@/api/codes/money'
 import { codeTitle, type CodeTable } from '@/core/codeTable'
-import type { Amount } from '@/core/money'
+import { isMissing, type Amount } from '@/core/money'
 import type { RecordProblem } from '@/core/record'
 
 /** A shop's commission methods as lists name them. */
@@ -170,19 +170,18 @@ export function rakeFigures({ methodField, titles, methods, ladder }: RakeScheme
 }
 
 export type LadderStep = Partial<Record<keyof RakeStep, number | string | null>>
-const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
 
 /** Whether the ladder is the chosen method and lacks a price or a percentage. 0 is a value. */
 export function hasLadderGap({ methodField, ladder }: RakeScheme, rake?: object | null): boolean {
   if (!ladder || !rake || Reflect.get(rake, methodField) !== ladderMethod) return false
   const steps: LadderStep[] = Reflect.get(rake, ladder.field) ?? []
-  return !steps.length || steps.some((step) => isEmpty(step.price) || isEmpty(step.percent))
+  return !steps.length || steps.some((step) => isMissing(step.price) || isMissing(step.percent))
 }
 
 /** Whether the method is set by an amount or a percentage and has none, so that it earns nothing. */
 export function hasNoFigure({ methodField, methods }: RakeScheme, rake: object): boolean {
   const amounts = methods[Reflect.get(rake, methodField) as number]?.amounts
-  return !!amounts && amounts.every(({ field }) => isEmpty(Reflect.get(rake, field)))
+  return !!amounts && amounts.every(({ field }) => isMissing(Reflect.get(rake, field)))
 }
 
 export const noMethodProblem: RecordProblem = { type: 'error', message: '请选择抽成方式' }

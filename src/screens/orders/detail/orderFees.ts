@@ -1,6 +1,6 @@
 import type { OrderSplitReceiver } from '@/api/OrderApi'
 import { DeliveryMethod, OrderStatus, PayMethod } from '@/api/codes/order'
-import { add, decimal, subtract, type Amount } from '@/core/money'
+import { add, decimal, isMissing, subtract, type Amount } from '@/core/money'
 import type { ShownOrder } from '../shared/record'
 
 export interface FeeRow {
@@ -13,12 +13,11 @@ export interface FeeRow {
 
 /** As it is read: "￥12.5", "-￥3". */
 const signed = (amount: Amount, sign = '') => `${sign}￥${add(amount)}`
-const isKnown = (amount: Amount) => amount !== undefined && amount !== null && amount !== ''
 const isThere = (amount: Amount) => !decimal(amount).eq(0)
 /** Amounts of nothing take no place, unless they are a sum; a sum that nobody told is none. */
 const rows = (...given: [label: string, amount: Amount, sign?: string, more?: Partial<FeeRow>][]): FeeRow[] =>
   given
-    .filter(([, amount, , more]) => isKnown(amount) && (more?.total || isThere(amount)))
+    .filter(([, amount, , more]) => !isMissing(amount) && (more?.total || isThere(amount)))
     .map(([label, amount, sign, more]) => ({ label, amount: signed(amount, sign), ...more }))
 
 export const reductions = '活动总优惠'
