@@ -118,6 +118,17 @@ it('after a step, rows show their new state at once, but change places only when
   expect(list.list.value).toEqual([{ id: 1 }, { id: 2, status: 1 }, { id: 3 }])
   await vi.advanceTimersByTimeAsync(600)
   expect(list.list.value).toEqual(stored)
+
+  // So also when the step is taken while news wait for the pointer.
+  stored = [{ id: 5 }, ...stored]
+  window.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse' }))
+  void list.refresh()
+  await vi.advanceTimersByTimeAsync(0)
+  list.change({ id: 4 }, { status: 1 })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(list.list.value.map(({ id }) => id)).toEqual([4, 2, 1])
+  await vi.advanceTimersByTimeAsync(600)
+  expect(list.list.value).toEqual(stored)
   vi.useRealTimers()
 })
 
