@@ -139,11 +139,11 @@ describe('rows changed here', () => {
   }
   const rows = (...ids: number[]): Row[] => ids.map((id) => ({ id, status: 1 }))
 
-  function table(total: number, ...pages: Row[][]) {
+  function table(total: number | string, ...pages: Row[][]) {
     const asked: number[] = []
     const fetchPage = async ({ page }: ListPaging) => {
       asked.push(page)
-      return { list: pages[page - 1] ?? [], total }
+      return { list: pages[page - 1] ?? [], total: total as number }
     }
     return { asked, ...useList(fetchPage, {}, { remembered: false }) }
   }
@@ -180,6 +180,7 @@ describe('rows changed here', () => {
   it.each([
     ['of one page', 2, [1], 1],
     ['of as many pages as before', 13, [1], 12],
+    ['that comes as text', '13', [1], 12],
     ['whose second page has moved up, by a read', 11, [1, 1], 11],
   ])('a row taken out corrects the total %s', async (_title, total, asked, left) => {
     const one = table(total, rows(1, 2))

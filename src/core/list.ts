@@ -237,7 +237,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
       if (!isNewest()) return
       answered.value = sent
       list.value = [...rows, ...pushedOff]
-      total.value = answer.total ?? 0
+      total.value = Number(answer.total ?? 0)
       failed.value = false
     } catch (error) {
       shown()

@@ -262,3 +262,13 @@ test('the map tells the weather of the town that it opens with', async ({ open }
   const page = await open('/dispatch/index', { as: 'admin' })
   await expect(page.getByText(/ \d+℃（明天 /)).toBeVisible()
 })
+
+test('whoever may not read the dispatch rules hands out orders all the same', async ({ demo, open, page }) => {
+  demo.platform.troubles.push({ path: 'config/deliveryOrder', times: 9, code: 40003, msg: '没有权限' })
+  const [row] = waiting(demo)
+  await open('/dispatch/index', withoutMap)
+  await chooseOrder(page, 0)
+  await assignToFirstIdle(page, 1)
+  await expect.poll(() => row!.status).toBe(2)
+  await expect(page.getByRole('button', { name: '派单设置' })).not.toContainText('自动派单')
+})

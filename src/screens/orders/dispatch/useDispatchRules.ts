@@ -2,13 +2,9 @@ import { fetchDeliveryOrderConfig, updateDeliveryOrderConfig, type DispatchConfi
 import { useRecord } from '@/core/record'
 
 /** The stored rules. `usual` holds what counts where nobody decided yet. */
-export const useDispatchRules = (
-  usual: DispatchConfig,
-  { before, saved }: { before?: () => unknown; saved?: () => unknown } = {},
-) =>
+export const useDispatchRules = (usual: DispatchConfig, saved?: () => unknown) =>
   useRecord<DispatchConfig>(
     async () => {
-      await before?.()
       const { item } = (await fetchDeliveryOrderConfig()) ?? {}
       const missing = Object.entries(usual).filter(([field]) => !item?.[field as keyof DispatchConfig])
       return { item: { ...item, ...Object.fromEntries(missing) } }
