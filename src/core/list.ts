@@ -396,7 +396,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
     const lacksRows = rows.length < count && pagesOf(count) < pagesOf(total.value)
     if (isCounted && !lacksRows) total.value = count
     // An answer still under way predates this change and would undo it.
-    if (lacksRows || (asked && asked.is !== 'over')) void reloadCalmly()
+    if (lacksRows || (asked && asked.is !== 'over')) void reloadAfterStep()
   }
 
   return {
