@@ -15,3 +15,16 @@ export function readJson(read: () => Text, fallback?: object): object | undefine
     return fallback
   }
 }
+
+/**
+ * Keeps something for this window alone, also over a reload; nothing in place of a value forgets it. Where the storage is full
+ * or forbidden, the window goes on without.
+ */
+export function keepInWindow(key: string, value?: object) {
+  try {
+    if (value) sessionStorage.setItem(key, JSON.stringify(value))
+    else sessionStorage.removeItem(key)
+  } catch (error) {
+    console.warn('[存储]', error)
+  }
+}

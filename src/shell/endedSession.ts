@@ -1,7 +1,7 @@
 import type { RouteLocationNormalizedLoaded } from 'vue-router'
 import type { FormHolder } from '@/components/overlays/unsavedInput'
 import { notifyInfo } from '@/core/notice'
-import { readJson } from '@/core/storedJson'
+import { keepInWindow, readJson } from '@/core/storedJson'
 import { store } from '@/store'
 
 /** Of this window only, and gone with it. */
@@ -21,16 +21,8 @@ const currentOwner = () =>
 const addressOf = ({ path, query }: RouteLocationNormalizedLoaded) =>
   JSON.stringify([path, Object.entries(query).sort(([one], [other]) => one.localeCompare(other))])
 
-function write(session: EndedSession) {
-  try {
-    if (Object.keys(session.screens).length) sessionStorage.setItem(storageKey, JSON.stringify(session))
-    else sessionStorage.removeItem(storageKey)
-  } catch (error) {
-    // The storage is full or forbidden: the session ends all the same.
-    console.warn('unsaved input', error)
-  }
-}
-
+const write = (session: EndedSession) =>
+  keepInWindow(storageKey, Object.keys(session.screens).length ? session : undefined)
 const read = () => readJson<EndedSession>(() => sessionStorage.getItem(storageKey))
 
 /** A form's name tells the components around it. A drawer or dialog doesn't open by itself. */

@@ -3,7 +3,7 @@ import type { Store } from 'vuex'
 import { idInQuery } from '@/core/idInQuery'
 import { persistedKey } from '@/core/persistedKey'
 import { isSource } from '@/core/routeTypes'
-import { readJson } from '@/core/storedJson'
+import { keepInWindow, readJson } from '@/core/storedJson'
 import { heldOrdersOf, isHeldAt, takeOverHeldOrders } from './heldOrders'
 import { isCustomerDisplay } from './ownWindow'
 import type { RootState } from './state'
@@ -145,24 +145,12 @@ function takeHeldOrdersOut(entry: Saved): boolean {
 
 /** The window's own part of the saved state, if somebody has signed in here. */
 function readWindow(entry: Saved): Saved | undefined {
-  try {
-    const own = parseSaved(sessionStorage.getItem(persistedKey))
-    if (!own.admin) return undefined
-    return own.admin.token || !goesOnWith(entry, own) ? own : { ...own, admin: asRecord(entry.admin) }
-  } catch {
-    return undefined
-  }
+  const own = readJson<Saved>(() => sessionStorage.getItem(persistedKey), {})
+  if (!own.admin) return undefined
+  return own.admin.token || !goesOnWith(entry, own) ? own : { ...own, admin: asRecord(entry.admin) }
 }
-
-function writeWindow(own: Saved) {
-  try {
-    // Where nobody has signed in yet, a reloaded window begins with the latest sign-in.
-    if (own.admin?.token || own.admin?.id) sessionStorage.setItem(persistedKey, JSON.stringify(own))
-    else sessionStorage.removeItem(persistedKey)
-  } catch (error) {
-    console.warn('saved state', error)
-  }
-}
+/** Where nobody has signed in yet, a reloaded window begins with the latest sign-in. */
+const writeWindow = (own: Saved) => keepInWindow(persistedKey, own.admin?.token || own.admin?.id ? own : undefined)
 
 /** `saved` with the fields of a window exchanged for those of `own`. */
 function withWindow(saved: Saved, own: Saved): Saved {

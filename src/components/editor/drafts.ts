@@ -3,7 +3,7 @@ import { choiceBox } from '@/core/confirm'
 import { draftPrefix, storeText } from '@/core/fullStorage'
 import { notifyWarning } from '@/core/notice'
 import { withoutMarkup } from '@/core/richText'
-import { readJson } from '@/core/storedJson'
+import { keepInWindow, readJson } from '@/core/storedJson'
 import { parseTime } from '@/core/time'
 import { randomId } from '@/core/tools'
 import { store } from '@/store'
@@ -174,11 +174,7 @@ const newKeysName = 'drafts-new'
 let newKeys = readJson<string[]>(() => sessionStorage.getItem(newKeysName), [])
 function setNewKeys(keys: string[]) {
   newKeys = keys
-  try {
-    sessionStorage.setItem(newKeysName, JSON.stringify(keys))
-  } catch {
-    // After a reload, its texts are found like those of a closed window.
-  }
+  keepInWindow(newKeysName, keys)
 }
 const isNewKey = (key: string) => key !== kindOf(key)
 

@@ -1,5 +1,5 @@
 import type { ArticlePlace } from '@/components/documents/useArticles'
-import { readJson } from '@/core/storedJson'
+import { keepInWindow, readJson } from '@/core/storedJson'
 
 const storageKey = 'knowledge-base-place'
 let place = readJson<ArticlePlace>(() => sessionStorage.getItem(storageKey))
@@ -9,9 +9,5 @@ export const lastPlace = () => place
 
 export function keepPlace(next: ArticlePlace) {
   place = next
-  try {
-    sessionStorage.setItem(storageKey, JSON.stringify(next))
-  } catch (error) {
-    console.warn('[知识库]', error)
-  }
+  keepInWindow(storageKey, next)
 }

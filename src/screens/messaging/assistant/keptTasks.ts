@@ -1,6 +1,6 @@
 import { isOwnAIConversationId } from '@/components/chat/ownParty'
 import type { DocumentName, TaskScope } from '@/components/chat/pageActions'
-import { readJson } from '@/core/storedJson'
+import { keepInWindow, readJson } from '@/core/storedJson'
 import type { ChatMsg } from '../conversation/messages'
 import type { CallState } from './calls'
 
@@ -63,11 +63,7 @@ function takeAsked(): string[] {
   return asked
 }
 export function rememberAsked(conversations: string[]) {
-  try {
-    sessionStorage.setItem(reloadKey, JSON.stringify(conversations))
-  } catch (error) {
-    console.warn('[消息]', error)
-  }
+  keepInWindow(reloadKey, conversations)
 }
 
 /** Runs once there is a task to go on with, kept before a reload or by another window. */

@@ -7,7 +7,7 @@ import {
   isSameConversation,
   normalizeConversationId,
 } from '@/components/chat/chatIds'
-import { readJson } from '@/core/storedJson'
+import { keepInWindow, readJson } from '@/core/storedJson'
 import { store } from '@/store'
 import { isUnsettled, type ChatMsg } from '../conversation/messages'
 import { hasWorkplace, workplace } from '../conversation/workplace'
@@ -30,26 +30,14 @@ interface Kept {
 const storageKey = 'chats-before-reload'
 function leftBeforeReload(): Kept {
   const kept = readJson<Kept>(() => sessionStorage.getItem(storageKey), {})
-  try {
-    // Windows that are opened from here begin with this storage, and what is sent by then would be sent again there.
-    sessionStorage.removeItem(storageKey)
-  } catch {
-    // Nothing was kept.
-  }
+  // Windows that are opened from here begin with this storage, and what is sent by then would be sent again there.
+  keepInWindow(storageKey)
   return kept
 }
 const left = leftBeforeReload()
 window.addEventListener('pagehide', () => {
-  try {
-    const kept: Kept = {
-      drafts: [...drafts],
-      unsent: [...unsent],
-      centerConversations: [...centerConversations],
-    }
-    sessionStorage.setItem(storageKey, JSON.stringify(kept))
-  } catch (error) {
-    console.warn('[消息]', error)
-  }
+  const kept: Kept = { drafts: [...drafts], unsent: [...unsent], centerConversations: [...centerConversations] }
+  keepInWindow(storageKey, kept)
 })
 
 /**
