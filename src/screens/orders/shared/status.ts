@@ -299,9 +299,6 @@ const minutesThatHurry = 15
 /** Takeout and self-pickup: made ready for somebody who isn't in the shop. */
 export const isToGo = ({ types }: Pick<Order, 'types'>) => types <= OrderType.pickup
 
-/** What a customer fetches himself. A set meal that was bought ahead is used months later. */
-export const collectedTypes = [OrderType.pickup, OrderType.inStore]
-
 /** When the order is due (Unix seconds), while somebody waits for it; 0 for what is neither carried nor picked up. */
 export function dueAt(order: Order): number {
   const { status, delivery_status, delivery_method, scheduled_time, pick_up_time } = order

@@ -20,7 +20,7 @@ const counter = '/business/store/cashier/order/0'
 
 /**
  * Decides when a table is cleared. Before a payment `suggest` ticks "结算后清台", or not, and the clerk may change it. A ticked
- * table is cleared with the payment, as `code` asks, or else by `afterPayment`, and the cashier leaves it. It is kept while
+ * table is cleared with the payment, as `flag` asks, or else by `afterPayment`, and the cashier leaves it. It is kept while
  * somebody there owes or orders more, or where cash was taken at another till, whose clerk decides. Where nothing is to be
  * paid, `ask` leaves it to the clerk.
  */
@@ -53,7 +53,7 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
   }
 
   /** Travels with the payment. A shared table is cleared after it, if nobody else owes anything. */
-  const code = () => (store.state.merchant.payOrderClearTable && !order.isShared() ? Flag.on : Flag.off)
+  const flag = () => (store.state.merchant.payOrderClearTable && !order.isShared() ? Flag.on : Flag.off)
 
   const clear = () => clearTable({ id: order.tableId }).catch((error) => tellFailure(error, '清台'))
   function leaveTable() {
@@ -128,7 +128,7 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
     /** For a payment after which the guests stay. */
     untick: () => tick(false),
     isTicked,
-    code,
+    flag,
     afterPayment,
     ask,
   }

@@ -110,7 +110,7 @@ export function useCheckout(
     await payment.getOrderPayPrice()
   }
 
-  function payInCash(clear_table = clearing.code()) {
+  function payInCash(clear_table = clearing.flag()) {
     const order_number = payment.orderNumber()
     const pocket = payment.isPocket.value && { pay_number: payment.charge().pay_number }
     return settle(() => payOrderOffline({ order_number, types: cash, clear_table, ...pocket }))
@@ -119,7 +119,7 @@ export function useCheckout(
   async function handleConfirmPayOrder() {
     if (!dialogs.showPayOrderDialog) return
     // He may go on to another table meanwhile.
-    const clear_table = clearing.code()
+    const clear_table = clearing.flag()
     const amount = await seenAmount()
     const received = add(payment.actual_pay.value)
     if (received > 0 && received < amount) return notifyWarning('实收金额小于应收金额')
@@ -130,7 +130,7 @@ export function useCheckout(
 
   async function handleBalancePayOrder(payer: { member_code: string } | { uid: number } | undefined) {
     if (!payer) return notifyWarning('当前订单未绑定用户')
-    const [types, clear_table] = [payment.balancePayTypes.value, clearing.code()]
+    const [types, clear_table] = [payment.balancePayTypes.value, clearing.flag()]
     const { pay_number, order_number } = await seenCharge()
     return settle(() => payOrder({ pay_number, order_number, types, clear_table, ...payer }))
   }
