@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { environment } from '@/core/environment'
 import { polyRoute } from '@/core/pageLink'
+import { RequestError } from '@/core/request'
 import { appLink, consoleLink, loadAppURL } from './appLinks'
 import { store } from './index'
 
@@ -27,7 +28,7 @@ it.each([
 it('falls back to the setting when the domain information is refused', async () => {
   store.state.config.domainInfo = {}
   environment.appURL = 'https://m.test'
-  vi.spyOn(store, 'dispatch').mockRejectedValueOnce(new Error('refused'))
+  vi.spyOn(store, 'dispatch').mockRejectedValueOnce(new RequestError('refused'))
   expect(await loadAppURL()).toBe('https://m.test')
   expect(appLink('pages/auth/settleIn', 'merchant')).toBe('https://m.test/merchant/#/pages/auth/settleIn')
   expect(appLink(polyRoute('/a', 12))).toBe('https://m.test/#/pages/index/redirect?mode=poly&referer=m12&path=L2E')

@@ -2,7 +2,7 @@ import { copyToClipboard } from '@/core/browser'
 import { apiHost, environment } from '@/core/environment'
 import { notifyError } from '@/core/notice'
 import { linkRoute, polyRoute, type PageLink } from '@/core/pageLink'
-import { quietIf } from '@/core/request'
+import { ifPossible } from '@/core/request'
 import { store } from './index'
 
 /** The customer app's base address: the platform's, else the setting, else empty. Reactive; see `loadAppURL`. */
@@ -14,7 +14,7 @@ export const apiURL = () => (store.state.config.domainInfo?.apiURL || apiHost())
 /** Loads the domain information unless it is cached. Call it once before showing links; it never rejects. */
 export async function loadAppURL(): Promise<string> {
   // The setting may still serve.
-  await quietIf(true, () => store.dispatch('config/getDomainInfo')).catch(() => {})
+  await ifPossible(() => store.dispatch('config/getDomainInfo'))
   return appURL()
 }
 

@@ -28,12 +28,6 @@ export function replaceAt<Item>(list: readonly Item[], index: number, item: Item
   return copy
 }
 
-/** A copy of the list in which the last message that fits is changed; the list itself when none fits. */
-export function replaceMsg(list: MsgList, fits: (msg: ChatMsg) => boolean, change: (msg: ChatMsg) => ChatMsg): MsgList {
-  const index = lastIndexOf(list, fits)
-  return index < 0 ? list : replaceAt(list, index, change(list[index]!))
-}
-
 export const removeAIThinkingMsg = (list: MsgList): MsgList =>
   list.some((msg) => msg.ai_thinking_placeholder) ? list.filter((msg) => !msg.ai_thinking_placeholder) : list
 
