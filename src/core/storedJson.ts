@@ -1,7 +1,7 @@
 type Text = string | null | undefined
 
 /**
- * What a stored text holds. One that is missing or broken, or holds something else than a record or list like the fallback,
+ * What a JSON text holds. One that is missing or broken, or holds something else than a record or list like the fallback,
  * counts as missing, and so does a storage that is forbidden.
  */
 export function readJson<Value extends object>(read: () => Text, fallback: Value): Value

@@ -1,3 +1,4 @@
+import { readJson } from './storedJson'
 import { randomId } from './tools'
 
 /** The upload URL and its signed form fields; `key` is the file's future storage key. */
@@ -60,7 +61,7 @@ interface StorageAnswer {
 }
 const accepted = new Set([200, 201, 204, 303])
 
-/** Above it, the back end's own codes are refusals. A storage service may name its own success 0 or 200. */
+/** From it on, the back end's own codes are refusals. A storage service may name its own success 0 or 200. */
 const lowestRefusal = 40000
 
 /**
@@ -77,16 +78,8 @@ export function storageAnswer(status: number, text: string): StorageAnswer {
       message: answer.querySelector('Error > Message')?.textContent ?? undefined,
     }
   }
-  const { code, msg, data } = jsonIn(text)
+  const { code, msg, data } = readJson<{ code?: number; msg?: string; data?: unknown }>(() => text, {})
   return { stored: mayBeStored && !(Number(code) >= lowestRefusal), answer: data, message: msg }
-}
-
-function jsonIn(text: string): { code?: number; msg?: string; data?: unknown } {
-  try {
-    return (JSON.parse(text) as object | null) ?? {}
-  } catch {
-    return {}
-  }
 }
 
 /** The file name in a picture's URL, or a random one if it has none. */

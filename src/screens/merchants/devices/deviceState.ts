@@ -1,6 +1,7 @@
 import type { CloudPrinter } from '@/api/MerchantApi'
 import { DeviceState } from '@/api/codes/merchant'
 import type { CodeTable } from '@/core/codeTable'
+import { readJson } from '@/core/storedJson'
 import { isCloudBox } from '../shared/cloudBox'
 import { isCamera } from './deviceModels'
 
@@ -23,13 +24,8 @@ const reported = [
   ['当前音量（最小音量-最大音量）', 'volume'],
 ] as const
 
-function decode(message: string): Record<string, unknown> {
-  try {
-    return message.length < shortestReport ? {} : { ...(JSON.parse(message) as object) }
-  } catch {
-    return {}
-  }
-}
+const decode = (message: string): Record<string, unknown> =>
+  message.length < shortestReport ? {} : readJson(() => message, {})
 
 /** What a device says of itself: named values, or a text. */
 export function deviceReport({

@@ -3,19 +3,14 @@ import { StationService } from '@/api/codes/delivery'
 import { PresentKind } from '@/api/codes/marketing'
 import { aggregatedShop, ComboType, OrderStatus, OrderType } from '@/api/codes/order'
 import { subtract } from '@/core/money'
+import { readJson } from '@/core/storedJson'
 
 /** The customer's answers to a form, each under the `prop` of its field. */
 export type SceneAnswers = Record<string, unknown>
 
 /** Answers that can't be read count as none: one broken order must not hide the others. */
 export function readSceneForm(answers: string | SceneAnswers | null | undefined): SceneAnswers {
-  if (typeof answers !== 'string') return answers ?? {}
-  try {
-    const read: unknown = JSON.parse(answers || '{}')
-    return read && typeof read === 'object' && !Array.isArray(read) ? (read as SceneAnswers) : {}
-  } catch {
-    return {}
-  }
+  return typeof answers === 'string' ? readJson(() => answers, {}) : (answers ?? {})
 }
 
 export interface ListedOrder extends Order {

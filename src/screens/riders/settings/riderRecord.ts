@@ -1,5 +1,6 @@
 import type { Deliverer } from '@/api/DeliveryApi'
 import { RiderNotifyMode } from '@/api/codes/rider'
+import { readJson } from '@/core/storedJson'
 
 /** The back end masks the number; sending the mask back would overwrite it. */
 export function withoutMaskedIdCard<Rider extends Pick<Deliverer, 'id_card'>>(rider: Rider): Rider {
@@ -14,13 +15,8 @@ const serialLength = 32
 /** What the bound device says of itself, as pairs of name and value. */
 export function deviceDetails({ device, device_info }: Pick<Deliverer, 'device' | 'device_info'>): [string, string][] {
   if (!device || !device_info || device_info.length <= serialLength) return []
-  try {
-    const details: unknown = JSON.parse(device_info)
-    if (typeof details !== 'object' || !details) return []
-    return Object.entries(details).flatMap(([name, value]) => (typeof value === 'object' ? [] : [[name, `${value}`]]))
-  } catch {
-    return []
-  }
+  const details = Object.entries(readJson<Record<string, unknown>>(() => device_info, {}))
+  return details.flatMap(([name, value]) => (typeof value === 'object' ? [] : [[name, `${value}`]]))
 }
 
 const allAccounts = '*'
