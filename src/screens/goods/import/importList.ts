@@ -205,13 +205,18 @@ export function useImportList({
     await save(group, row)
   }
 
+  /** The list for which somebody agreed to have dishes twice: those that were refused are tried again without a question. */
+  let repeatedList: ImportedGoodsGroup[] | undefined
   /** A corrected spreadsheet that is imported again brings every dish a second time. */
   async function mayRepeatTitles(rows: ImportedGoods[]) {
+    if (repeatedList === list.value) return true
     const shelves = rowsIn(await ifPossible(() => fetchMerchantGoodsList({ id: merchantId })))
     const titles = new Set(shelves.flatMap(({ goods }) => goods ?? []).map(titleOf))
     const count = rows.filter(({ form }) => titles.has(titleOf(form))).length
     const question = `店铺已有 ${count} 个同名商品，继续导入会重复添加，确定要导入吗？`
-    return !count || confirmBox(question, { confirm: '继续导入', cancel: '取消' })
+    const mayRepeat = !count || (await confirmBox(question, { confirm: '继续导入', cancel: '取消' }))
+    if (mayRepeat) repeatedList = list.value
+    return mayRepeat
   }
 
   const waiting = () => list.value.flatMap(({ goods }) => goods.filter(isWaiting))
