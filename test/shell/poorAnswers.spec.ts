@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
 import { formItem, storedPage } from '../designer/helpers'
-import { expect, test, type AccountName } from '../fixtures'
+import { expect, goTo, test, type AccountName } from '../fixtures'
 import { counterOf, paymentCode } from '../instore/counter'
 import { scan } from '../instore/scan'
 import type { Demo } from '../signIn'
@@ -158,6 +158,21 @@ const cases: PoorAnswer[] = [
       await button(page, '通过').first().click()
       await confirm(page)
       await expect(notice(page, '操作成功')).toBeVisible()
+      await expect(page.getByText('没有权限')).toHaveCount(0)
+    },
+  },
+  {
+    what: "an agent's employee opens orders and a shop's goods without a right to the platform's settings",
+    as: 'agent',
+    address: '/takeout/order/list?area=1',
+    answers: {},
+    async works(page, demo) {
+      for (const path of ['config/distribute', 'config/merchantPermission'])
+        demo.platform.troubles.push({ path, times: 9, code: 40003, msg: '没有权限' })
+      await goTo(page, `/takeout/order/detail?area=1&order_number=${firstOrderOf(demo, 1)}`)
+      await expect(page.getByText('订单日志')).toBeVisible()
+      await goTo(page, '/business/goods/list/allGoods?area=1&mid=1')
+      await expect(row(page, '葱油拌面')).toBeVisible()
       await expect(page.getByText('没有权限')).toHaveCount(0)
     },
   },

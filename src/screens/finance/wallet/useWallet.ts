@@ -1,5 +1,5 @@
 import { computed, onScopeDispose } from 'vue'
-import { fetchMerchantPermissionConfig, fetchPromotionMerchant } from '@/api/ConfigApi'
+import { fetchPromotionMerchant } from '@/api/ConfigApi'
 import { fetchDeliveryAccountBalance, fetchMerchantWallet } from '@/api/MerchantApi'
 import { fetchCheckWithdrawConfig } from '@/api/TakeoutConfigApi'
 import { AppSide } from '@/api/codes/settings'
@@ -7,14 +7,14 @@ import { Flag } from '@/api/codes/flag'
 import { openOwnPage } from '@/core/browser'
 import { keepFresh, useRead } from '@/core/read'
 import { store } from '@/store'
-import { elSource } from '@/store/access'
+import { readShopLimits } from '@/store/shopLimits'
 
 const merchantMethods = { types: AppSide.merchant }
 export const fetchOwnDeliveryBalance = () => fetchDeliveryAccountBalance({ is_platform: Flag.off })
 
 /** The current shop's accounts, and what the platform lets it do with them. */
 export function useWallet() {
-  const limits = useRead(fetchMerchantPermissionConfig)
+  const limits = useRead(readShopLimits)
   const wallet = useRead(() => fetchMerchantWallet())
   const delivery = useRead(fetchOwnDeliveryBalance)
   const operating = useRead(fetchPromotionMerchant)
@@ -35,9 +35,9 @@ export function useWallet() {
   }
   onScopeDispose(() => window.removeEventListener('focus', readPayoutAccounts))
 
-  /** Nothing is allowed before the limits are known. They bind only the shop's own people. */
+  /** Nothing is allowed before the limits are known. */
   const allowedUnless = (field: 'hide_pending_amount' | 'is_transfer_balance', forbidding: number) =>
-    computed(() => !!limits.data.value && !(elSource(['MERCHANT']) && limits.data.value.item?.[field] === forbidding))
+    computed(() => !!limits.data.value && limits.data.value[field] !== forbidding)
 
   return {
     wallet,

@@ -1,5 +1,5 @@
 import { computed, inject, provide, reactive, ref, shallowReactive, shallowRef, watch, type InjectionKey } from 'vue'
-import { fetchMerchantPermissionConfig, type MerchantPermissionConfig } from '@/api/ConfigApi'
+import type { MerchantPermissionConfig } from '@/api/ConfigApi'
 import { fetchDeliveryOrder, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
 import { fetchDistributeConfig } from '@/api/DistributionApi'
 import { fetchImConversationListByOrder, type ImConversation } from '@/api/ImApi'
@@ -24,10 +24,11 @@ import { notifyInfo } from '@/core/notice'
 import { useNow } from '@/core/now'
 import { keepFresh } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
-import { RequestError, required, type Reply } from '@/core/request'
+import { ifPossible, RequestError, required, type Reply } from '@/core/request'
 import { store } from '@/store'
 import { checkMod } from '@/store/access'
 import { onOrderNews } from '@/store/orderNews'
+import { readShopLimits } from '@/store/shopLimits'
 import { distributeStates } from '../shared/codes'
 import { orderRecord, readOrder, type ShownOrder } from '../shared/record'
 import { offersOf } from '../shared/offers'
@@ -50,7 +51,7 @@ export interface OrderIdentity {
 }
 
 /** What the detail reads beside the order itself. */
-export type SidePart = 'logs' | 'deliveries' | 'split' | 'conversations' | 'permission' | 'distribution'
+export type SidePart = 'logs' | 'deliveries' | 'split' | 'conversations' | 'permission'
 
 function keyOf({ orderId, orderNumber = '', hubOrderNumber = '', pickUpCode }: OrderIdentity): OrderKey | undefined {
   if (orderId) return { id: orderId }
@@ -95,7 +96,7 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
   let toHandOver = given.scan ?? false
 
   const isHidden = (flag: 'hide_mobile_time_for_merchant' | 'hide_deliverer_mobile_time_for_merchant') =>
-    store.state.app.source === 'MERCHANT' && (!permission.value || permission.value[flag] === Flag.on)
+    !permission.value || permission.value[flag] === Flag.on
   const words = computed(() => orderWords(order.value?.merchant))
   const refund = computed(() => refundStatus(order.value ?? {}, isHub.value))
 
@@ -229,11 +230,11 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
     else void pickUpAfterScan()
   }
 
-  void readPart('permission', fetchMerchantPermissionConfig, ({ item }) => {
-    permission.value = item ?? {}
+  void readPart('permission', readShopLimits, (limits) => {
+    permission.value = limits
   })
-  void readPart('distribution', fetchDistributeConfig, ({ item }) => {
-    distribution.value = distributeStates(item)
+  void ifPossible(fetchDistributeConfig).then((answer) => {
+    distribution.value = distributeStates(answer?.item)
   })
   void load()
   keepFresh({ data: order, failed, refresh })
