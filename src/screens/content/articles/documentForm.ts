@@ -297,8 +297,8 @@ function createForm(document: OpenDocument) {
     // It may have been changed back during the save.
     tidyDraft()
     const name = nameIfLeft(form.value)
-    if (name) notifyWarning(`${name}没有保存成功${hasDraft(document) ? '，内容留在草稿里' : ''}`)
-    throw new RequestError(problem.value ?? '文档没有保存成功')
+    if (name) notifyWarning(`${name}保存失败${hasDraft(document) ? '，内容留在草稿里' : ''}`)
+    throw new RequestError(problem.value ?? '文档保存失败')
   }
   /** Resolves with the back end's answer. A call during a save joins it, and saves what was written since. */
   async function save(view = topView()): Promise<SavedArticle> {

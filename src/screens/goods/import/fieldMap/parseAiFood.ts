@@ -157,7 +157,7 @@ export async function parseAiFood(
   if (map.attr?.$ && !map.attr.price) throw new Error('字段映射中缺少 attr.price')
   const data: unknown = typeof source === 'string' ? JSON.parse(source) : source
   const categories = readCategories(data, map)
-  if (!categories.length) throw new Error('没有获取到数据，请重试')
+  if (!categories.length) throw new Error('未获取到数据，请重试')
 
   const goodsNodesOf = goodsFinder(data, map)
   let lazyGoods = false
