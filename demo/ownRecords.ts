@@ -3,10 +3,10 @@ import { findMerchant, maySee } from './domains/merchants/merchantRecords'
 import { many, number, Refusal, words, type Call, type Fields, type Row, type Table } from './kit'
 import type { Records } from './platform'
 
-/** The records that the requests name by `id`, `ids`, `list` or `activity_id`. Where a path stands twice, the first record of that id is meant. */
+/** The records that the requests name by `id`, `ids`, `list`, `activity_id` or `red_id`. Where a path stands twice, the first record of that id is meant. */
 const named: Partial<Record<keyof Records, Set<string>>> = {
   activities: words(`
-    merchant/activityLog merchant/copyMerchantChainActivity merchant/deliveryReduction merchant/disableActivity merchant/fullReduction
+    advertise/notify merchant/activityLog merchant/copyMerchantChainActivity merchant/deliveryReduction merchant/disableActivity merchant/fullReduction
     merchant/fullSend merchant/newUser merchant/newUserPlatform merchant/pointCard merchant/redActivity merchant/score
     merchant/subsidy merchant/subsidyByPlatform merchant/vipDeliveryPlatform merchant/vipOrderMerchant
     merchant/vipOrderPlatform`),
@@ -94,7 +94,7 @@ const named: Partial<Record<keyof Records, Set<string>>> = {
 /** GETs that change what they name. */
 const acting = words('merchant/ccUnBind merchant/disableActivity merchant/kfwUnBind')
 /** Red packets and packages are handed to customers, also the platform's, which stay as they are. */
-const handingOut = words('merchant/activityLog merchant/redComboByAdmin')
+const handingOut = words('advertise/notify merchant/activityLog merchant/redComboByAdmin')
 
 type Named = Row & Fields
 /** Whose riders are meant: a shop's, an area's or a team's. */
@@ -155,7 +155,7 @@ export function refuseOthers(call: Call, method: string, path: string) {
   const notMeant = merchantId ? 'members' : 'memberships'
   const tables = (Object.keys(named) as (keyof Records)[]).filter((name) => named[name]!.has(path) && name !== notMeant)
   const isRead = (method === 'GET' && !acting.has(path)) || handingOut.has(path)
-  for (const id of [input.id, input.ids, input.list, input.activity_id, item.id].flatMap(many)) {
+  for (const id of [input.id, input.ids, input.list, input.activity_id, item.id, item.red_id].flatMap(many)) {
     const name = tables.find((one) => (records[one] as Table<Row>).find(id))
     // Whoever looks for a rider finds those of all areas, too.
     if (!name || (isRead && name === 'deliverers')) continue

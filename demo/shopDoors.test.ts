@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { ActivityType } from '@/api/codes/marketing'
 import { Platform } from './platform'
 
 const platform = new Platform()
@@ -24,6 +25,12 @@ const announcement = platform.records.merchantInforms.add({
   merchant_id: 7,
 }).id
 const elsewhere = platform.records.bargainPrices.rows.find((one) => one.area_id === 3)!.id
+const packetElsewhere = platform.records.activities.add({
+  ...platform.records.activities.get(1),
+  id: 0,
+  merchant_id: 7,
+}).id
+const toEverybody = (red_id: number) => ({ shop: 1, item: { red_id, red_type: 12, select_type: 8, is_notify: 2 } })
 const folder = platform.records.articleGroups.add({ title: '空文件夹', merchant_id: 7 }).id
 const packetOfArea = platform.records.redPacketLogs.rows.find((one) => !one.merchant_id && one.area_id)!.id
 const ofShop = (name: 'attachFees' | 'bargainPrices' | 'cloudPrinters' | 'deliveryOrders' | 'diningTables' | 'goods') =>
@@ -63,6 +70,7 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["another shop's statistics", 'GET admin/merchantOrderStatistic', { shop: 1, merchant_id: 7 }, refused],
   ["its branch's statistics", 'GET admin/merchantOrderStatistic', { shop: 1, merchant_id: 4 }, allowed],
   ["a guest's red packet of his area", 'GET merchant/redPacketLog', { shop: 1, id: packetOfArea }, allowed],
+  ["another shop's red packet for his guests", 'POST advertise/notify', toEverybody(packetElsewhere), refused],
   ["another shop's goods, to import them", 'GET merchant/fetchGoods', { shop: 1, id: ofShop('goods') }, allowed],
   ["the platform's settings", 'PUT config/order', { shop: 1 }, refused],
   ['those that his console reads', 'GET config/order', { shop: 1 }, allowed],
@@ -76,6 +84,16 @@ it("a shop's owner finds the members and contracts of his shop only", async () =
   expect(members.data!.total).toBe(platform.records.memberships.rows.filter((one) => one.merchant_id === 1).length)
   const contracts = await ask('POST open/cli', { shop: 1, method: 'GET', url: '/agreement/list', page: 1, limit: 10 })
   expect(contracts.data!.total).toBe(1)
+})
+
+it("a shop's packet for everybody reaches its own guests", async () => {
+  const { activities, memberships, redPacketLogs } = platform.records
+  const packet = activities.rows.find((one) => one.merchant_id === 1 && one.types === ActivityType.redPacket)!
+  const before = redPacketLogs.rows.length
+  expect((await ask('POST advertise/notify', toEverybody(packet.id))).code).toBe(allowed)
+  expect(new Set(redPacketLogs.rows.slice(before).map(({ uid }) => uid))).toEqual(
+    new Set(memberships.rows.filter((one) => one.merchant_id === 1).map((one) => one.user_id)),
+  )
 })
 
 it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: number]>([

@@ -296,7 +296,14 @@ function saveLevel(call: Call) {
 /** An agent works with the members of his area. */
 const isHere = ({ source, areaId }: Call, row: { area_id?: unknown }) =>
   source !== 'AGENT' || !areaId || row.area_id === areaId
-export const membersHere = (call: Call) => call.records.members.rows.filter((one) => isHere(call, one))
+/** A shop works with its own users. */
+export function membersHere(call: Call) {
+  const { records, merchantId } = call
+  const users = new Set(
+    records.memberships.rows.filter((one) => one.merchant_id === merchantId).map(({ user_id }) => user_id),
+  )
+  return records.members.rows.filter((one) => (merchantId ? users.has(one.id) : isHere(call, one)))
+}
 
 /** In the order of their numbers, 1 to 8: each kind of customer, and then those of that kind who stay away. */
 const segments: (keyof MemberOrderStat)[] = [
