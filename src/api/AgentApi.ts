@@ -146,8 +146,9 @@ export const fetchAgent = (query: { id: number }) => request<ItemResult<Agent>>(
 /** Saves an agent that has an id. An empty password keeps the old one. */
 export const createAgent = (agent: AgentForm) =>
   request<ItemResult<Agent>>({ url: 'agent/agent', method: 'POST', data: digestPasswords(agent) })
+/** A password that came with the stored agent would be set anew. */
 export const updateAgentBase = (agent: Partial<Agent> & { id: number }) =>
-  request({ url: 'agent/agentBase', method: 'PUT', data: agent })
+  request({ url: 'agent/agentBase', method: 'PUT', data: { ...agent, password: undefined } })
 export const removeAgent = (agent: { id: number; code: string }) =>
   request({ url: 'agent/agent', method: 'DELETE', data: agent })
 

@@ -73,14 +73,14 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
    * go to that instead of to its customer.
    */
   const isOutsider = computed(() => {
-    const owner = ownerUserId.value
-    if (!activeConversation.value || !owner || options.value.conversationUserId || isAIConversation.value) return false
-    const isOwn = (party: ImUserId) => isSameParty(party, owner)
+    const ownId = ownerUserId.value
+    if (!activeConversation.value || !ownId || options.value.conversationUserId || isAIConversation.value) return false
+    const isOwn = (party: ImUserId) => isSameParty(party, ownId)
     if (!groupId.value) return !normalizeConversationId(activeConversationId.value).split('_').some(isOwn)
     // A group's members may be named otherwise or not at all: only another shop or area tells that it is that one's.
     const ofOwnKind = (members.data.value?.items ?? [])
       .map(({ user_id }) => user_id)
-      .filter((party) => parseImUserId(party).source === parseImUserId(owner).source)
+      .filter((party) => parseImUserId(party).source === parseImUserId(ownId).source)
     return ofOwnKind.length > 0 && !ofOwnKind.some(isOwn)
   })
   const activeConversationInfo = computed(() =>
@@ -160,7 +160,7 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     takeFromList,
     getConversationInfo,
     getOrderInfo: order.load,
-    refreshOrder: order.reload,
+    reloadOrder: order.reload,
     getChatGroupMemberList: members.load,
     rename,
   }

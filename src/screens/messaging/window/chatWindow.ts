@@ -102,7 +102,7 @@ function createChatWindow(host: Host) {
   }
 
   function refreshOrders(opened?: number) {
-    void conversation.refreshOrder()
+    void conversation.reloadOrder()
     orders.refreshOrdersOf(cache.shown.value?.msgList ?? [], opened)
   }
   watch(marks.isVisible, (isVisible) => isVisible && refreshOrders())

@@ -21,7 +21,7 @@ import { openAddress } from '@/core/browser'
 import { notifySuccess } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
 import { sleep } from '@/core/tools'
-import { cityBlocks, citiesIn, nameOfCity, type CityBlock, type TeamCity } from './cities'
+import { cityBlocks, citiesIn, recordOf, type CityBlock, type TeamCity } from './cities'
 import type { TeamKeeper } from './credentials'
 
 export type AccountBlock = 'cc_values' | 'kfw_values'
@@ -54,7 +54,7 @@ export const svCarriers: CarrierService = {
   async fetchCities(id, block) {
     const answer = await fetchSvTeamCity({ id, types: cityBlocks[block] })
     // This service knows no counties.
-    const uu_data = answer?.uu_data?.map(nameOfCity)
+    const uu_data = answer?.uu_data?.map((city) => recordOf(city).city_name)
     return citiesIn({ ...answer, shansong_data: answer?.ss_data, uu_data }, block)
   },
   saveCity: createSvTeamCity,

@@ -14,17 +14,13 @@ export interface TeamCity {
 export const cityTitle = ({ city_name, county_name }: Partial<TeamCity>) => [city_name, county_name].join(' ').trim()
 export const cityKey = (city: Partial<TeamCity>) => (city.city_name ? `${cityTitle(city)}|${city.city_code ?? ''}` : '')
 
-export const nameOfCity = (city: NamedCity) => (typeof city === 'string' ? city : city.city_name)
+export const recordOf = (city: NamedCity): TeamCity => (typeof city === 'string' ? { city_name: city } : city)
 
 /** One carrier's cities, each once. */
 export function citiesIn(answer: TeamCities | undefined, block: CityBlock): TeamCity[] {
   const read: Record<CityBlock, () => TeamCity[] | undefined> = {
-    shansong_values: () => answer?.shansong_data?.map((city) => ({ city_name: nameOfCity(city) })),
-    uu_values: () =>
-      answer?.uu_data?.map((city) => ({
-        city_name: nameOfCity(city),
-        county_name: typeof city === 'string' ? undefined : city.county_name,
-      })),
+    shansong_values: () => answer?.shansong_data?.map(recordOf).map(({ city_name }) => ({ city_name })),
+    uu_values: () => answer?.uu_data?.map(recordOf).map(({ city_name, county_name }) => ({ city_name, county_name })),
     dada_values: () =>
       answer?.dada_data?.map((city) => ({
         city_name: city.CityName || city.city_name || '',
