@@ -6,10 +6,10 @@ import type { Records } from './platform'
 /** The records that the requests name by `id`, `ids`, `list`, `activity_id` or `red_id`. Where a path stands twice, the first record of that id is meant. */
 const named: Partial<Record<keyof Records, Set<string>>> = {
   activities: words(`
-    advertise/notify merchant/activityLog merchant/copyMerchantChainActivity merchant/deliveryReduction merchant/disableActivity merchant/fullReduction
-    merchant/fullSend merchant/newUser merchant/newUserPlatform merchant/pointCard merchant/redActivity merchant/score
-    merchant/subsidy merchant/subsidyByPlatform merchant/vipDeliveryPlatform merchant/vipOrderMerchant
-    merchant/vipOrderPlatform`),
+    advertise/notify merchant/activityLog merchant/copyMerchantChainActivity merchant/deliveryReduction
+    merchant/disableActivity merchant/fullReduction merchant/fullSend merchant/newUser merchant/newUserPlatform
+    merchant/pointCard merchant/redActivity merchant/score merchant/subsidy merchant/subsidyByPlatform
+    merchant/vipDeliveryPlatform merchant/vipOrderMerchant merchant/vipOrderPlatform`),
   addresses: words('member/address member/addressList'),
   advertisements: words('advertise/advertise advertise/advertiseStatus'),
   appBinds: words('developer/appBind developer/appBindBase'),
@@ -64,7 +64,6 @@ const named: Partial<Record<keyof Records, Set<string>>> = {
   members: words(`
     member/balanceScore member/banMember member/banMerchantMember member/entityCode member/info member/member
     member/merchantMember`),
-  memberships: words('member/entityCode member/merchantMember'),
   merchantAccounts: words(`
     merchant/adjustMerchantBalance merchant/checkMerchantAccount merchant/checkMerchantAccountList
     merchant/clearMerchantBalance merchant/updateMerchantAccount`),
@@ -77,7 +76,6 @@ const named: Partial<Record<keyof Records, Set<string>>> = {
   orders: words('order/printNum'),
   prizeRecords: words('merchant/luckyDrawLog'),
   promotions: words('config/promotion'),
-  promotionBinds: words('config/promotionBind config/promotionBindStatus'),
   queues: words('merchant/queue'),
   redPacketLogs: words('merchant/banRedLog'),
   refunds: words('merchant/checkRefundOrderList'),
@@ -152,8 +150,10 @@ export function refuseOthers(call: Call, method: string, path: string) {
   ]
   if (holdersNamed.some((one) => isHeld(one) && !isOwn(call, one))) throw new Refusal('没有权限')
 
-  const notMeant = merchantId ? 'members' : 'memberships'
-  const tables = (Object.keys(named) as (keyof Records)[]).filter((name) => named[name]!.has(path) && name !== notMeant)
+  const tables = (Object.keys(named) as (keyof Records)[]).filter(
+    // In a shop, the id is that of a membership, which is guarded where it is found.
+    (name) => named[name]!.has(path) && !(name === 'members' && merchantId),
+  )
   const isRead = (method === 'GET' && !acting.has(path)) || handingOut.has(path)
   for (const id of [input.id, input.ids, input.list, input.activity_id, item.id, item.red_id].flatMap(many)) {
     const name = tables.find((one) => (records[one] as Table<Row>).find(id))

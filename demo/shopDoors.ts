@@ -32,11 +32,11 @@ const closed: Record<string, Set<string>> = {
     platformStatistic refreshPlatformStatic statisticResult subMch withdrawMch`),
   delivery: words(`
     areaTeamList balance billingAgain bindDeliverer bindPlatformDeliverer bindTeam bindTeamStatus box boxDeviceInfo
-    boxList boxOrderList ccBind ccUnBind checkWithdraw confirmWithdraw count delivererAccount delivererAccounts delivererAreaStatus
-    delivererConfigList deliveryBalance floor floorAreaId floorStatistic healthList hub hubList hubStatus insuranceList
-    kfwBind kfwUnBind logList merchantTeam orderBox orderBoxBind orderBoxBindDeliverer orderBoxList receiptSuccess
-    refreshFloorStatistic refreshStatistic refreshTeamStatistic registerDeliverer shansongUrl statistic team teamCity
-    teamList teamMerchantList teamStatistic withdrawList`),
+    boxList boxOrderList ccBind ccUnBind checkWithdraw confirmWithdraw count delivererAccount delivererAccounts
+    delivererAreaStatus delivererConfigList deliveryBalance floor floorAreaId floorStatistic healthList hub hubList
+    hubStatus insuranceList kfwBind kfwUnBind logList merchantTeam orderBox orderBoxBind orderBoxBindDeliverer
+    orderBoxList receiptSuccess refreshFloorStatistic refreshStatistic refreshTeamStatistic registerDeliverer
+    shansongUrl statistic team teamCity teamList teamMerchantList teamStatistic withdrawList`),
   advertise: words('notifyList'),
   diy: words('diyLayout diyTabbar'),
   file: words('feedback feedbackList inform informStatus'),
@@ -68,8 +68,8 @@ const keptByPlatform: Record<string, Set<string>> = {
   agent: words(`
     agent agentBase agentConfig areaAgentId balance bindMerchant checkWithdraw confirmWithdraw modConfig withdrawConfig`),
   config: words(`
-    aliAppHandle assets cache ksAppHandle kovraSmsBalance kovraSmsSign kovraSmsTmpl kovraVmsBalance kovraVmsTmpl paymentConfigList
-    receiver recommendConfig takeoutMpAliUserBase ttAppHandle webviewConfig wxMenu`),
+    aliAppHandle assets cache ksAppHandle kovraSmsBalance kovraSmsSign kovraSmsTmpl kovraVmsBalance kovraVmsTmpl
+    paymentConfigList receiver recommendConfig takeoutMpAliUserBase ttAppHandle webviewConfig wxMenu`),
   developer: words('appBindByAreaIds appBindList appType appTypeBase developer disableDeveloper'),
   diy: words('diyLayout diyTabbar'),
   file: words('article articleGroup feedback inform informStatus'),

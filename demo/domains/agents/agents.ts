@@ -159,13 +159,7 @@ function developerLedger({ records, input: { isv_id, ...query } }: Call) {
   )
 }
 
-function refuseAgents({ source }: Call) {
-  if (source !== 'SYS') throw new Refusal('代理提现由平台审核')
-}
-
-function review(call: Call) {
-  refuseAgents(call)
-  const { records, input } = call
+function review({ records, input }: Call) {
   for (const id of many(input.list ?? input.order_id)) {
     const wish = records.areaWithdrawals.get(id)
     if (wish.status !== WithdrawStatus.pending) throw new Refusal('该提现已处理')
@@ -413,9 +407,7 @@ export const agents: Domain = {
       )
     },
     'POST agent/checkWithdraw': inQuery(review),
-    'POST agent/confirmWithdraw': (call) => {
-      refuseAgents(call)
-      const { records, input } = call
+    'POST agent/confirmWithdraw': ({ records, input }) => {
       const wish = records.areaWithdrawals.get(input.order_id)
       if (wish.status !== WithdrawStatus.pending) throw new Refusal('该提现已处理')
       Object.assign(wish, {

@@ -245,8 +245,7 @@ export const sorvina: Domain = {
     'PUT merchant/pullRakeList': (call) => spread(call, 'pull_rake', pullRake),
     'GET config/pushRakeConfig': pushRake.read,
     'PUT merchant/pushRakeList': (call) => spread(call, 'push_rake', pushRake),
-    'PUT developer/appBindList': ({ records, input, source }) => {
-      if (source === 'AGENT') throw new Refusal('由平台统一设置，代理不能修改')
+    'PUT developer/appBindList': ({ records, input }) => {
       const rules = Object.fromEntries(
         many(input.keys)
           .map(text)

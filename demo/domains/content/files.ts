@@ -219,10 +219,6 @@ function documentFolders(call: Call) {
     ? found
     : [records.articleGroups.add({ title: '店铺公告', merchant_id: merchantId })]
 }
-function refuseOthers({ records, merchantId, source }: Call, ids: unknown) {
-  const isOthers = (id: unknown) => records.articles.find(id)?.merchant_id !== merchantId
-  if (many(ids).some(isOthers) || (source === 'MERCHANT' && !merchantId)) throw new Refusal('无权修改此文档')
-}
 
 const emptyOnly = (name: 'files' | 'articles') => (call: Call) => {
   const { records, input } = call
@@ -301,13 +297,8 @@ export const files: Domain = {
       const article = { ...(input as unknown as Article), id: 0, group_id: group.id, merchant_id: merchantId }
       return { item: records.articles.add(article) }
     },
-    'PUT file/article': (call) => {
-      refuseOthers(call, call.input.id)
-      return save('articles')(call)
-    },
-    'DELETE file/article': inQuery((call) => {
-      const { records, input } = call
-      refuseOthers(call, input.ids)
+    'PUT file/article': save('articles'),
+    'DELETE file/article': inQuery(({ records, input }) => {
       records.articles.remove(input.ids)
       records.informs.remove(
         records.informs.rows.filter((one) => !records.articles.find(one.article_id)).map((one) => one.id),

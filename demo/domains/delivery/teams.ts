@@ -162,11 +162,6 @@ export function addTeam(call: Call) {
 /** Teams that are open to all areas belong to the platform. */
 const isOwnTeam = ({ source, account }: Call, { area_id, is_open }: DeliveryTeam) =>
   source !== 'AGENT' || (is_open !== Flag.on && account.area_ids.includes(area_id ?? 0))
-function ownTeam(call: Call) {
-  const team = call.records.deliveryTeams.get(call.input.id)
-  if (!isOwnTeam(call, team)) throw new Refusal('该团队由平台管理，不能修改')
-  return team
-}
 /** Only the side that keeps the team sees its carrier's keys. */
 export function teamFor(call: Call, team: DeliveryTeam) {
   const shown = showTeam(call.records, team)
@@ -195,11 +190,10 @@ export const teams: Domain = {
     'GET delivery/teamList': teamList,
     'GET delivery/team': (call) => ({ item: teamFor(call, call.records.deliveryTeams.get(call.input.id)) }),
     'POST delivery/team': addTeam,
-    'PUT delivery/team': (call) => ({ id: Object.assign(ownTeam(call), stored(call.input)).id }),
-    'DELETE delivery/team': (call) => {
-      ownTeam(call)
-      return remove('deliveryTeams')(call)
-    },
+    'PUT delivery/team': ({ records, input }) => ({
+      id: Object.assign(records.deliveryTeams.get(input.id), stored(input)).id,
+    }),
+    'DELETE delivery/team': remove('deliveryTeams'),
     'GET delivery/areaTeamList': (call) => {
       const { keyword, ...query } = call.input
       const { areas, agents, delivererBindings } = call.records

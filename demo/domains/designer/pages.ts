@@ -9,7 +9,7 @@ import { posterFields } from '../../../src/screens/designer/poster/posterRecord'
 import { posterPageTemplates } from '../../../src/screens/designer/poster/posterTemplates'
 import { defaultSceneLayout, initPage } from '../../../src/screens/designer/scene/sceneRecord'
 import { pagesData as sceneTemplates } from '../../../src/screens/designer/scene/sceneTemplates'
-import { now, number, page, Refusal, Table, text, type Answer, type Call, type Domain } from '../../kit'
+import { areaOfAgent, now, number, page, Refusal, Table, text, type Answer, type Call, type Domain } from '../../kit'
 
 type PageRow = DiyPage & { area_id: number }
 declare module '../../platform' {
@@ -23,10 +23,7 @@ const makers = { SYS: PartyKind.platform, AGENT: PartyKind.agent, MERCHANT: Part
 const firstId = 11
 
 const brief = ({ component: _, layout: __, ...row }: PageRow) => row
-const ownerOf = ({ merchantId, areaId, source }: Call) => ({
-  merchant_id: merchantId,
-  area_id: source === 'AGENT' && !merchantId ? areaId : 0,
-})
+const ownerOf = (call: Call) => ({ merchant_id: call.merchantId, area_id: areaOfAgent(call) })
 function isOwn(call: Call, row: PageRow) {
   const { merchant_id, area_id } = ownerOf(call)
   return row.merchant_id === merchant_id && (!!merchant_id || row.area_id === area_id)
