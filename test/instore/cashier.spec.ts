@@ -401,7 +401,11 @@ test('a set meal of the shop is sold at the counter, and bought ones are listed'
   await expect(list.getByRole('article').filter({ hasText: '待接单' })).toHaveCount(1)
 })
 
-test('a takeout order needs a located receiver', async ({ openCashier }) => {
+test("a takeout order needs a located receiver, but no right to the buildings' settings", async ({
+  openCashier,
+  demo,
+}) => {
+  demo.platform.troubles.push({ path: 'config/floor', times: 9, code: 40003 })
   const { cart, add, press, dialog, notice, due, lastOrder } = await openCashier()
   await cart.getByText('外卖').click()
   await add('溏心卤蛋')
