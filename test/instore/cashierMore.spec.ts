@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import ExcelJS from 'exceljs'
 import { tell } from '../../demo/domains/orders/orderStates'
 import { expect, tableWhere, test } from './counter'
+import { goTo } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
 import { connected } from '../connection'
 import { confirm } from '../page'
@@ -185,6 +186,29 @@ test('a shared table that is ticked by hand is not cleared over a neighbour who 
   await notice('同桌还有未支付的订单，未清台')
   await expect(pay).toBeHidden()
   expect(table.table_status).toBe(3)
+})
+
+test('a guest of a shared table gives back one paid portion after the other', async ({ openCashier, demo }) => {
+  const table = tableWhere(demo, ({ order_id }) => demo.platform.records.orders.find(order_id)?.is_auto_orders === 1)
+  const counter = await openCashier(table.id, {}, 'new')
+  const { page, ordered, lines, add, touch, press, pay, tool, dialog, lastOrder } = counter
+  await add('现磨豆浆')
+  await touch('现磨豆浆')
+  await expect(lines.getByRole('textbox')).toHaveValue('2')
+  await press('下单')
+  await press('现金收款', pay)
+  await expect(ordered).toHaveCount(0)
+
+  await goTo(page, '/business/store/table/board?mid=1')
+  await goTo(page, `/business/store/cashier/order/${table.id}?mid=1&order_id=${lastOrder().id}`)
+  for (const refund_num of [1, 2]) {
+    await press(/现磨豆浆/, ordered)
+    await tool('退菜')
+    await dialog('退菜').getByRole('textbox', { name: '退菜数量' }).fill('1')
+    await press('确认退菜', dialog('退菜'))
+    await expect(dialog('退菜')).toBeHidden()
+    expect(lastOrder().goods).toMatchObject([{ refund_num }])
+  }
 })
 
 test('after a guest at a shared table has paid by phone, the next goods get an order of their own', async ({
