@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
+import { TableOrderMode, TableState } from '../../src/api/codes/merchant'
 import { formItem, storedPage } from '../designer/helpers'
 import { expect, goTo, test, type AccountName } from '../fixtures'
-import { counterOf, paymentCode } from '../instore/counter'
+import { counterOf, paymentCode, tableWhere } from '../instore/counter'
 import { scan } from '../instore/scan'
 import type { Demo } from '../signIn'
 import { button, confirm, notice, row, sentBy } from '../page'
@@ -25,6 +26,8 @@ const firstOrderOf = (demo: Demo, shop: number) =>
 
 const withoutAreaId = (team: Fields) => ({ ...team, area_id: undefined })
 
+/** The same one, also when it is free no longer. */
+const freeTable = (demo: Demo) => tableWhere(demo, ({ title }) => title === 'A01')
 const counter = '/business/store/cashier/order/0?mid=1&order_id=0'
 async function orderEgg(page: Page, demo: Demo) {
   const cashier = counterOf(page, demo)
@@ -222,6 +225,26 @@ const cases: PoorAnswer[] = [
       await expect(notice(page, '应收金额加载失败')).toBeVisible()
       await expect(pay).toBeHidden()
       expect(lastOrder().pay_at).toBe(0)
+    },
+  },
+  {
+    what: 'a shared table that names none of its orders is cleared after its guests have paid',
+    as: 'merchant',
+    address: (demo) => {
+      const table = freeTable(demo)
+      table.order_mode = TableOrderMode.separately
+      return `/business/store/cashier/order/${table.id}?mid=1&order_id=new`
+    },
+    answers: {
+      'merchant/table': ({ item }) => ({ item: { ...(item as Fields), order_id: undefined, order: undefined } }),
+    },
+    async works(page, demo) {
+      const table = freeTable(demo)
+      const { press, pay } = await orderEgg(page, demo)
+      await expect(pay.getByRole('checkbox', { name: '结算后清台' })).toBeChecked()
+      expect(table.table_status).toBe(TableState.inUse)
+      await press('现金收款', pay)
+      await expect.poll(() => table.table_status).toBe(TableState.free)
     },
   },
   {

@@ -7,7 +7,7 @@ import { cartTotal, goodsInRequest, linesLeft, mergeLine, type CartLine } from '
 import { customTitle, listCombo, missingGoods, tickGoods, usesOf, type ListedCombo } from './coupons/combos'
 import { curGoodsPrice, firstChoice, handleAttachChange, lineOfChoice } from './goods/goodsChoice'
 import { activityGoods } from './goods/goodsTexts'
-import { cartLineOf, filterOldGoodsList, needsNoPayment, returnedAmount } from './order/orderedLines'
+import { cartLineOf, filterOldGoodsList, isOwed, needsNoPayment, returnedAmount } from './order/orderedLines'
 import { deliveryText, emptyReceiver } from './order/receiver'
 import { expectedPrice, handleRoundOffPrice } from './pay/amounts'
 import { isVoucherCode, readRedPacketId, scanMeaning } from './scans'
@@ -135,6 +135,16 @@ describe('an order', () => {
     const coupon = { types: 1, status: 1 }
     expect(needsNoPayment(orderOf(coupon, { refund_num: 1, status: 5 }))).toBe(true)
     expect(needsNoPayment(orderOf(coupon, {}, coupon))).toBe(false)
+  })
+
+  it('is owed until it is paid or every dish went back, also where its goods are not told', () => {
+    const orders = [
+      orderOf({}),
+      { ...orderOf(), goods: null },
+      orderOf({ refund_num: 1 }),
+      { ...orderOf({}), pay_at: 1 },
+    ]
+    expect(orders.map((one) => isOwed(one as Order))).toEqual([true, true, false, false])
   })
 
   it('names the building in a delivery address', () => {

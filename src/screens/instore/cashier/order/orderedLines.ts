@@ -90,7 +90,8 @@ export function needsNoPayment(order: Order | undefined): boolean {
   return left.length > 0 && left.every((line) => !!kindTag(line) && line.status === OrderGoodsStatus.paid)
 }
 
-export const isOwed = (order: Order) => !isPaid(order) && leftOn(order).some(isUnpaid)
+/** A list of orders may come without their goods. */
+export const isOwed = (order: Order) => !isPaid(order) && (!order.goods?.length || leftOn(order).some(isUnpaid))
 
 /** Why nothing is to be collected any more. */
 export function settledTitle(order: Order | undefined, table: DiningTable | undefined) {

@@ -73,8 +73,10 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
   async function afterPayment(isTakenElsewhere = false): Promise<boolean> {
     const [id, own, inCart] = [order.tableId, served.order?.id, cart.newGoodsList.value.length]
     const table = (await unlessRefused(fetchTable({ id })))?.item
-    // Not where the payment has cleared it.
-    const isSeated = !!table?.order_id && (order.isShared() || table.order_id === own)
+    // Not where the payment has cleared it. A shared table needn't name any of its orders.
+    const isSeated = order.isShared()
+      ? table?.table_status === TableState.inUse
+      : !!table?.order_id && table.order_id === own
     if (isSeated && isTakenElsewhere) return false
     const isPartyOwing = isSeated && !order.isShared() && table?.order_status === TableOrderStatus.ordered
     const reason = isPartyOwing ? '该桌台还有未支付的商品' : await neighbours.reasonToStay(own)
