@@ -98,14 +98,11 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
     if (reason) notifyWarning(`${reason}，不能清台`)
     return !reason
   }
-  /** Never over what others at a shared table owe, or over what was ordered since the question. */
+  /** Never over a debt: the guests, or others at a shared table, may have ordered since the question. */
   async function askWhile(holds: () => unknown, question: () => string, title: string) {
     if (!neighbours.isKnown()) await neighbours.look()
     if (!(await mayClear())) return
-    const countLines = () => served.order?.goods?.length
-    const lines = countLines()
-    const staysSo = () => holds() && countLines() === lines
-    if (!(await confirmWhile(session, order, staysSo, question(), title)) || !(await mayClear())) return
+    if (!(await confirmWhile(session, order, holds, question(), title)) || !(await mayClear())) return
     await clear()
     leaveTable()
   }
