@@ -74,6 +74,13 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["another shop's goods, to import them", 'GET merchant/fetchGoods', { shop: 1, id: ofShop('goods') }, allowed],
   ["the platform's settings", 'PUT config/order', { shop: 1 }, refused],
   ['those that his console reads', 'GET config/order', { shop: 1 }, allowed],
+  [
+    'code of his shell',
+    'POST system/cli',
+    { shop: 1, method: 'PUT', url: '/app/appInfo', channel: 'webview' },
+    allowed,
+  ],
+  ["the platform's app", 'POST system/cli', { shop: 1, method: 'PUT', url: '/app/appInfo', channel: 'user' }, refused],
   ["the installation's server", 'POST system/cli', { shop: 1, method: 'GET', url: '/app/userInfo' }, refused],
 ])("a shop's owner asks for %s", async (_what, request, input, code) => {
   expect((await ask(request, input)).code).toBe(code)

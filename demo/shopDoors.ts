@@ -9,7 +9,7 @@ const withoutShop =
 /** By the first word of a path: all that shops may ask there. */
 const open: Record<string, Set<string>> = {
   agent: words('area'),
-  app: words('feedback'),
+  app: words('appInfo feedback'),
   'GET config': words(`
     checkWithdraw competeMerchant competeMerchantList distribute domain floor merchantPermission mpPlugin order
     promotionByMerchant promotionList promotionMerchant promotionMerchantLogFilter promotionStatisticsCount scrmRake

@@ -186,12 +186,15 @@ export const designer: Domain = {
       const count = reached(records, notice)
       records.sentNotifications.add({ ...notice, id: 0, created_at: now(), count, success_count: count, fail_count: 0 })
     },
-    'GET advertise/notifyList': ({ records, input: { message, ...query } }) =>
-      page(
-        records.sentNotifications.rows
+    'GET advertise/notifyList': (call) => {
+      const { message, ...query } = call.input
+      return page(
+        call.records.sentNotifications.rows
+          .filter((row) => isForAgent(call, row))
           .filter((row) => Object.values(row.message ?? {}).some((value) => text(value).includes(text(message))))
           .sort((one, other) => other.created_at - one.created_at),
         query,
-      ),
+      )
+    },
   },
 }

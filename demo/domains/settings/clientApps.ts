@@ -101,6 +101,8 @@ export const packaging: Proxied = {
     return { content: info }
   },
   'PUT /app/appInfo': (call) => {
+    // Shops only build their own shells around the web client.
+    if (call.source === 'MERCHANT' && !/webview$/i.test(text(call.input.channel))) throw new Refusal('没有权限')
     const key = `${text(call.input.mod)}${text(call.input.channel)}`
     call.platform.settings.set(`build:${key}`, { at: Date.now(), body: call.input })
     const list = alipayVersions(call)
