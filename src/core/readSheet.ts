@@ -7,8 +7,8 @@ export const spreadsheetTypes = [
   'application/vnd.ms-excel',
 ]
 
-/** A computer without a spreadsheet program may not know the type of these files. */
-export const isSpreadsheet = ({ type, name }: File) => (type ? spreadsheetTypes.includes(type) : /\.xlsx?$/i.test(name))
+/** By its name: a computer without a spreadsheet program knows no type for these files, and one with Excel gives a CSV file theirs. */
+export const isSpreadsheet = ({ name }: File) => /\.xlsx?$/i.test(name)
 
 /** The rows of the first sheet of an xlsx or xls file, read in a worker. Rejects when the file is no workbook. */
 export async function readSheet(file: Blob): Promise<SheetCell[][]> {

@@ -175,6 +175,13 @@ test('the spreadsheet template is imported; a broken file is refused', async ({ 
   const saved = watchSaved(demo)
   const page = await open(excelImport, atShop)
   const input = page.locator('input[type=file]')
+  // Where Excel is installed, its type stands for CSV files, too.
+  await input.setInputFiles({
+    name: 'goods.csv',
+    mimeType: 'application/vnd.ms-excel',
+    buffer: Buffer.from('商品名称'),
+  })
+  await expect(page.getByText('文件格式错误')).toBeVisible()
   await input.setInputFiles({
     name: 'goods.xls',
     mimeType: 'application/vnd.ms-excel',

@@ -54,11 +54,12 @@ export function excelGoodsRows([headers = [], ...lines]: SheetCell[][]): ExcelGo
 }
 
 const optionalText = (cell: SheetCell) => textOf(cell) || undefined
-/** Also of "￥1,280.00". With a comma elsewhere it is none: "2,50" may mean anything. */
+/** Also of "￥1,280.00" and "12。5". With a comma elsewhere it is none: "2,50" may mean anything. */
 function digitsOf(cell: SheetCell) {
   const text = textOf(cell)
     .normalize('NFKC')
     .replace('¥', '')
+    .replace('。', '.')
     .replaceAll(/,(?=\d{3}(?!\d))/g, '')
   return text.includes(',') ? '' : text
 }
