@@ -165,15 +165,17 @@ const cases: PoorAnswer[] = [
     },
   },
   {
-    what: "an agent's employee opens orders and a shop's goods without a right to the platform's settings",
+    what: "an agent's employee opens orders, members and a shop's goods without a right to what stands beside them",
     as: 'agent',
     address: '/takeout/order/list?area=1',
     answers: {},
     async works(page, demo) {
-      for (const path of ['config/distribute', 'config/merchantPermission'])
+      for (const path of ['config/distribute', 'config/merchantPermission', 'member/groupList'])
         demo.platform.troubles.push({ path, times: 9, code: 40003, msg: '没有权限' })
       await goTo(page, `/takeout/order/detail?area=1&order_number=${firstOrderOf(demo, 1)}`)
       await expect(page.getByText('订单日志')).toBeVisible()
+      await goTo(page, '/takeout/member/list?area=1')
+      await expect(page.getByRole('row').nth(1)).toBeVisible()
       await goTo(page, '/business/goods/list/allGoods?area=1&mid=1')
       await expect(row(page, '葱油拌面')).toBeVisible()
       await expect(page.getByText('没有权限')).toHaveCount(0)

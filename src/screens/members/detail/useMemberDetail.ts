@@ -1,13 +1,13 @@
 import { computed } from 'vue'
 import { fetchOrderConfig } from '@/api/ConfigApi'
-import { fetchMemberGroupList, fetchMemberLevel, fetchRedMemberNum } from '@/api/MemberApi'
+import { fetchMemberLevel, fetchRedMemberNum } from '@/api/MemberApi'
 import { Flag } from '@/api/codes/flag'
 import { onShownAgain } from '@/core/keptScreen'
-import { rowsIn } from '@/core/list'
 import type { PermissionCode } from '@/core/permissionCodes'
 import { useRead } from '@/core/read'
 import { store } from '@/store'
 import { elPermission, elSource } from '@/store/access'
+import { readMemberGroups } from '../shared/memberGroups'
 import type { Variant } from './variants'
 
 /** The reads of a member's detail, each under its own right. At a shop they wait for the membership. */
@@ -24,7 +24,7 @@ export function useMemberDetail(variant: Variant, id: number) {
   const uid = computed(() => (isShop ? profile.data.value?.uid : id))
   const permitted = (code: PermissionCode) => !!uid.value && elPermission([code])
 
-  const groups = useRead(async () => rowsIn(await fetchMemberGroupList()), { of: () => permitted('GetGroupList') })
+  const groups = useRead(readMemberGroups, { of: () => permitted('GetGroupList') })
   const level = useRead(
     () =>
       fetchMemberLevel({ member_id: uid.value!, merchant_id: isShop ? store.state.merchant.merchantId : undefined }),

@@ -1,20 +1,15 @@
 import { shallowRef } from 'vue'
-import {
-  fetchMemberFilter,
-  fetchMemberGroupList,
-  fetchMemberLevelList,
-  fetchModMember,
-  type Member,
-  type MemberQuery,
-} from '@/api/MemberApi'
+import { fetchMemberFilter, fetchMemberLevelList, fetchModMember, type Member, type MemberQuery } from '@/api/MemberApi'
 import { fetchMerchantChain } from '@/api/MerchantApi'
 import { amountToCell, useExport, type Column } from '@/core/export'
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn, useList } from '@/core/list'
 import { useRead } from '@/core/read'
+import { quietIf } from '@/core/request'
 import { parseTime } from '@/core/time'
 import { store } from '@/store'
 import { balanceLabel, scoreLabel } from '@/store/globalState'
+import { readMemberGroups } from '../shared/memberGroups'
 
 /** "platform" lists the members of the whole platform; "module" those of the current module, area or shop. */
 export type MemberListKind = 'platform' | 'module'
@@ -29,7 +24,7 @@ function isInChain(kind: MemberListKind) {
 
 /** The shops of a chain share their head's levels. */
 async function readLevels(kind: MemberListKind) {
-  const chain = isInChain(kind) ? (await fetchMerchantChain())?.merchant_chain : undefined
+  const chain = isInChain(kind) ? (await quietIf(true, fetchMerchantChain))?.merchant_chain : undefined
   return rowsIn(await fetchMemberLevelList({ page: 1, limit: mostLevels, merchant_id: chain?.id }))
 }
 
@@ -58,7 +53,7 @@ export function useMemberList(kind: MemberListKind) {
   void members.load()
 
   const levels = useRead(() => readLevels(kind), { of: () => (isInChain(kind) ? 'chain' : 'own') })
-  const groups = useRead(async () => rowsIn(await fetchMemberGroupList()))
+  const groups = useRead(readMemberGroups)
   onShownAgain(() => Promise.all([levels.load(), groups.load()]))
   const modules = useRead(() => store.dispatch('app/getModList'), { of: () => isMainSystem })
 
