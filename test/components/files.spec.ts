@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
-import { expect, test } from '../fixtures'
+import { expect, goTo, test } from '../fixtures'
 import { notice } from '../page'
 
 const pixel = Buffer.from(
@@ -146,6 +146,15 @@ test('a chosen file goes to the field that asked for it', async ({ open }) => {
   await expect(library(page)).toBeHidden()
   await expect(film.getByRole('textbox')).toHaveValue('assets/ui/login.mp4')
   await expect(image.getByRole('textbox')).toHaveValue('demo/shop-01.webp')
+})
+
+test('the library leaves with its screen, and so does its upload window', async ({ open }) => {
+  const page = await open('/business/config/index/baseConfig?mid=1', { as: 'merchant' })
+  await pressChoose(page.locator('.el-form-item', { hasText: '店铺招牌' }))
+  await library(page).getByRole('button', { name: '上传文件' }).click()
+  await expect(page.getByRole('dialog', { name: '上传文件' })).toBeVisible()
+  await goTo(page, '/business/goods/types/list?mid=1')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('folders: a new one takes files, names are searched in one or in all', async ({ open, demo }) => {
