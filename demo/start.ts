@@ -1,4 +1,4 @@
-import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Server } from 'node:http'
 import { withDevices } from './devices/lines'
 import { startPrintService } from './printing/service'
 import { startDemo } from './server'
@@ -10,27 +10,31 @@ const accounts = [
   ['clerk', '/merchant', '店员，权限很少'],
 ] as const
 
+/** The screens as they are in `src` now. */
+async function followSources(http: Server) {
+  const { createServer } = await import('vite')
+  const { middlewares } = await createServer({
+    plugins: [{ name: 'devices', transformIndexHtml: withDevices }],
+    server: {
+      middlewareMode: true,
+      hmr: { server: http },
+      watch: { ignored: ['**/{dist,dist-demo,release,test-results}/**'] },
+    },
+    appType: 'spa',
+  })
+  return middlewares
+}
+
 /** Shows the console and everything it talks to on one port; in development with hot reload. */
 export async function serve(port: number, isDevelopment: boolean) {
-  let screens: ((request: IncomingMessage, response: ServerResponse) => void) | undefined
   const demo = await startDemo({
     port,
     log: console.log,
-    screens: isDevelopment ? (request, response) => screens?.(request, response) : undefined,
+    // An open window asks again before they are ready.
+    screens: isDevelopment ? async (request, response) => (await screens)?.(request, response) : undefined,
   })
-  if (isDevelopment) {
-    const { createServer } = await import('vite')
-    const vite = await createServer({
-      plugins: [{ name: 'devices', transformIndexHtml: withDevices }],
-      server: {
-        middlewareMode: true,
-        hmr: { server: demo.http },
-        watch: { ignored: ['**/{dist,dist-demo,release,test-results}/**'] },
-      },
-      appType: 'spa',
-    })
-    screens = vite.middlewares
-  }
+  const screens = isDevelopment ? followSources(demo.http) : undefined
+  await screens
   console.log(`\n  Lumaro外卖  ${demo.origin}\n`)
   for (const [account, loginPage, who] of accounts)
     console.log(`  ${account.padEnd(10)}lumaro   ${demo.origin}/#${loginPage.padEnd(14)}${who}`)
