@@ -87,8 +87,8 @@ export function required<Value>(value: Value | null | undefined, message = 'ÊúçÂ
 }
 
 /**
- * For a read that only makes the next step safer: whoever may not read goes on without it. Another failure is told, and stops
- * the step.
+ * For a read beside what the person came for, or one that only makes the next step safer: whoever may not read goes on without
+ * it. Another failure is told, and stops the step.
  */
 export async function unlessForbidden<Answer>(read: () => Reply<Answer>): Reply<Answer> {
   try {

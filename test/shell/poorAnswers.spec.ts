@@ -182,6 +182,23 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: "a shop's employee enters it, sees its figures and opens its settings without a right to chain and account",
+    as: 'merchant',
+    address: '/dashboard',
+    answers: {},
+    async works(page, demo) {
+      for (const name of ['Chain', 'AccountConfig', 'TypeList'])
+        demo.platform.troubles.push({ path: `merchant/fetchMerchant${name}`, times: 9, code: 40003, msg: '没有权限' })
+      await page.getByText('老街牛肉面（总店）').click()
+      await expect(page.getByRole('region', { name: '配送员概况' })).toBeVisible()
+      await goTo(page, '/business/finance/daily?mid=1')
+      await expect(page.getByRole('row').nth(1)).toBeVisible()
+      await goTo(page, '/business/config/index/baseConfig?mid=1')
+      await expect(page.getByRole('textbox', { name: '店铺名称' })).toHaveValue('老街牛肉面（总店）')
+      await expect(page.getByText('没有权限')).toHaveCount(0)
+    },
+  },
+  {
     what: "a shop's delivery balance is changed by somebody who may not read it",
     as: 'admin',
     address: '/takeout/merchant/base/account',
