@@ -69,6 +69,16 @@ it('takes specification rows only from the same category', async () => {
   ])
 })
 
+it('each size keeps the bar code of its own line', async () => {
+  const [group] = await parse([
+    ['商品名称', '规格名称', '条形码'],
+    ['可乐', '330ml', '6901'],
+    ['可乐', '500ml', 6902],
+    ['可乐', '1L'],
+  ])
+  expect(group!.goods[0]!.sku_list.map(({ bar_code }) => bar_code)).toEqual(['6901', '6902', ''])
+})
+
 it.each(['xlsx', 'xls'] as const)('reads an %s file with formulas, links and merged cells', (bookType) => {
   const sheet = utils.aoa_to_sheet([
     ['主食', { t: 'n', f: '2*9', v: 18 }],

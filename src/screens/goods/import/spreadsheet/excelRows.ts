@@ -104,6 +104,7 @@ function readGoods(rows: ExcelGoodsRow[], options: ExcelOptions): ImportedGoods 
     .map((row) => ({
       title: textOf(row.attr),
       images: hidesPicture(row) ? thumb : textOf(row.thumb),
+      bar_code: textOf(row.bar_code),
       ...saleFields(row),
     }))
   const goods = newGoods(
