@@ -70,6 +70,12 @@ describe('choosing a goods', () => {
     })
   })
 
+  it('counts goods whose steps are told as texts', () => {
+    const item = { ...goods.item, is_type: 1, start_num: '2', unit_num: '1' } as unknown as GoodsSkuInfo['item']
+    const first = lineOfChoice({ item }, firstChoice({ item }))
+    expect(mergeLine([first], first, item.unit_num!)).toMatchObject([{ goods_count: 3 }])
+  })
+
   it.each([undefined, 99999])('asks for the weight instead of %s g', (goods_weight) => {
     const byWeight = { item: { ...goods.item, is_type: 1, pay_by_weight: 1 } }
     expect(curGoodsPrice(byWeight, { ...firstChoice(byWeight), goods_weight })).toBe('请称重或输入重量')

@@ -69,7 +69,7 @@ export function mergeLine(lines: readonly CartLine[], added: CartLine, step: num
   if (!same) return [added, ...lines]
   const more = isWeighed(added)
     ? { goods_weight: add(same.goods_weight, added.goods_weight) }
-    : { goods_count: Math.min(mostOfOneLine, same.goods_count + step), price: added.price }
+    : { goods_count: Math.min(mostOfOneLine, add(same.goods_count, step)), price: added.price }
   return lines.map((line) => (line === same ? { ...line, ...more } : line))
 }
 

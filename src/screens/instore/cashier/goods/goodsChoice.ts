@@ -101,7 +101,7 @@ export function lineOfChoice(goods: GoodsSkuInfo, choice: GoodsChoice): CartLine
   const { id, title, is_type, pay_by_weight, unit_num, start_num } = goods.item
   const chosen = {
     cart_key: newKey(),
-    goods_count: start_num || 1,
+    goods_count: add(start_num) || 1,
     goods_weight: choice.goods_weight,
     attach: addOnText(choice),
     attach_price: addOnPrice(choice),

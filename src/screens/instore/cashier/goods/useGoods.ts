@@ -10,7 +10,7 @@ import {
 import { isWeighed } from '@/components/codes/orderedQuantity'
 import { useAction } from '@/core/action'
 import { rowsIn, useList } from '@/core/list'
-import { round } from '@/core/money'
+import { add, round } from '@/core/money'
 import { createNewest } from '@/core/newest'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
@@ -180,7 +180,7 @@ export function useGoods(
       ...item,
       ...(sku && { weight: sku.weight, standard: sku.standard, price: sku.price, sku_id: sku.id }),
       cart_key: newKey(),
-      goods_count: isWeighed(item) ? 1 : item.start_num || 1,
+      goods_count: isWeighed(item) ? 1 : add(item.start_num) || 1,
       goods_weight: weight,
     }
     const lines = cart.newGoodsList.value

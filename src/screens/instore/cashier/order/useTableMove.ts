@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { changeOrderTable, fetchTable, type DiningTable } from '@/api/StoreApi'
 import { actOnAll } from '@/core/action'
 import { ignoreEarlyClicks } from '@/core/clickGuard'
+import { add } from '@/core/money'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { required } from '@/core/request'
 import type { CartState } from '../cart/useCart'
@@ -29,7 +30,7 @@ export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, ca
   /** Others may have ordered by phone at a shared table since it was read: their orders would move. */
   async function wouldMoveOthers() {
     if (order.served.order || !order.isShared()) return false
-    return !!required((await fetchTable({ id: order.tableId }))?.item).order_num
+    return add(required((await fetchTable({ id: order.tableId }))?.item).order_num) > 0
   }
 
   async function moveGuests({ id, title }: Pick<DiningTable, 'id' | 'title'>, people_num?: number) {
