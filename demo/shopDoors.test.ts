@@ -31,6 +31,7 @@ const packetElsewhere = platform.records.activities.add({
   merchant_id: 7,
 }).id
 const toEverybody = (red_id: number) => ({ shop: 1, item: { red_id, red_type: 12, select_type: 8, is_notify: 2 } })
+const saleElsewhere = platform.records.couponPackageLogs.rows.find((one) => one.area_id === 3)!.pay_id
 const folder = platform.records.articleGroups.add({ title: '空文件夹', merchant_id: 7 }).id
 const packetOfArea = platform.records.redPacketLogs.rows.find((one) => !one.merchant_id && one.area_id)!.id
 const ofShop = (name: 'attachFees' | 'bargainPrices' | 'cloudPrinters' | 'deliveryOrders' | 'diningTables' | 'goods') =>
@@ -112,6 +113,9 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["a promoter's payout", 'POST member/checkWithdrawDistributor', { list: [9], status: 2 }, refused],
   ["the platform's document", 'DELETE file/article', { ids: [1] }, refused],
   ["an announcement of his area's shop", 'POST file/article', { shop: 1, title: '停业一天' }, allowed],
+  ["a banner for his area's shop", 'POST takeout/banner', { merchant_id: 1, title: '门头' }, allowed],
+  ["a banner for another area's shop", 'POST takeout/banner', { merchant_id: 13, title: '门头' }, refused],
+  ["the platform's banner", 'POST takeout/banner', { title: '门头' }, refused],
   ['his team', 'POST delivery/ccUnBind', { id: 8 }, allowed],
   ["another area's team", 'POST delivery/ccUnBind', { id: 10 }, refused],
   ["the platform's team", 'POST merchant/teamCity', { id: 4 }, refused],
@@ -119,6 +123,7 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["a copy of the platform's page", 'GET diy/copyDiyPage', { id: 11 }, allowed],
   ["another area's shop", 'GET merchant/fetchMerchantWallet', { merchant_id: 13 }, refused],
   ["another area's special price", 'GET merchant/bargainPriceDetail', { id: elsewhere }, refused],
+  ["money back for another area's package", 'POST order/refundPayment', { id: saleElsewhere }, refused],
   ["another agent's terms", 'PUT agent/agentBase', { id: 2 }, refused],
 ])('an agent asks for %s', async (_what, request, input, code) => {
   expect((await ask(request, input, { 'x-token': 'agent', 'x-area': '1' })).code).toBe(code)

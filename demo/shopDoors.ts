@@ -83,9 +83,11 @@ const keptByPlatform: Record<string, Set<string>> = {
   takeout: words('banner navigator notify'),
 }
 
-function refuseCommon({ merchantId }: Call, method: string, path: string) {
+function refuseCommon({ merchantId, input }: Call, method: string, path: string) {
   const [area = '', name = ''] = path.split('/')
-  if (path === 'config/axn' || (method !== 'GET' && !merchantId && keptByPlatform[area]?.has(name)))
+  // A shop's pictures become its banners also from outside its console.
+  const isInShop = merchantId || (path === 'takeout/banner' && input.merchant_id)
+  if (path === 'config/axn' || (method !== 'GET' && !isInShop && keptByPlatform[area]?.has(name)))
     throw new Refusal('由平台统一设置，代理不能修改')
 }
 

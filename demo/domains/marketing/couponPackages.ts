@@ -11,6 +11,7 @@ import {
 import { PayType } from '@/api/codes/money'
 import {
   change,
+  isForAgent,
   many,
   now,
   number,
@@ -167,12 +168,14 @@ function packageList(call: Call) {
   )
 }
 
+const isOwnSale = (call: Call, sale: PurchaseRow) => inSight(call, sale) && isForAgent(call, sale)
+
 /** Purchases with who bought what; the list and the totals agree on them. */
 function purchases(call: Call, paging: Fields = {}) {
   const { records, input } = call
   const { is_platform: _, is_sum: __, mobile, merchant_title, area_id, status, ...query } = input
   const rows = records.couponPackageLogs.rows
-    .filter((one) => inSight(call, one))
+    .filter((one) => isOwnSale(call, one))
     .reverse()
     .map(({ combo_id, merchant_id, ...row }) => {
       const combo = records.couponPackages.find(combo_id)
@@ -238,8 +241,9 @@ export const couponPackages: Domain = {
       return { num: paid.length, price: yuan(paid.reduce((sum, one) => sum + number(one.pay_price), 0)) }
     },
     'PUT merchant/redComboLogStatus': change('couponPackageLogs', 'status'),
-    'POST order/refundPayment': ({ records, input }) => {
-      const sale = records.couponPackageLogs.rows.find((one) => one.pay_id === number(input.id))
+    'POST order/refundPayment': (call) => {
+      const { records, input } = call
+      const sale = records.couponPackageLogs.rows.find((one) => one.pay_id === number(input.id) && isOwnSale(call, one))
       if (!sale || sale.status === PackageSaleStatus.refunded) throw new Refusal('该笔支付无法退款')
       sale.status = PackageSaleStatus.refunded
     },

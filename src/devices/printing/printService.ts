@@ -3,6 +3,7 @@ import { openAddress } from '@/core/browser'
 import { confirmBox } from '@/core/confirm'
 import { environment } from '@/core/environment'
 import { createNewest } from '@/core/newest'
+import { ifPossible } from '@/core/request'
 import { sleep } from '@/core/tools'
 import { store } from '@/store'
 import type { LocalPrinter } from '@/store/merchant'
@@ -259,7 +260,7 @@ export function choosePrinter(to: PrintService, printer: LocalPrinter) {
 
 /** The printers of this workplace. Also refreshes the shop's templates, so that the first print finds both ready. */
 export async function loadLocalPrinters(): Promise<ServicePrinter[]> {
-  await store.dispatch('merchant/getPrinterTmplList').catch(() => {})
+  await ifPossible(() => store.dispatch('merchant/getPrinterTmplList'))
   const isWanted = searches.current()
   if (!service && useCLodopService()) await waitForLodop()
   if (!service) {
