@@ -109,17 +109,18 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
 
   /** When nothing is owed: the order is settled, as its title says, or nothing is on it. */
   function ask(title?: string) {
+    const unseen = () => (neighbours.isKnown() ? '' : '看不到同桌的其他订单，')
     if (title) {
       const isSettled = () => settledTitle(served.order, order.tableInfo.value)
-      const others = () => (neighbours.hasAny() ? '同桌的订单也已支付，' : '')
+      const others = () => (neighbours.hasAny() ? '同桌的订单也已支付，' : unseen())
       return askWhile(isSettled, () => `${title}，无需结算，${others()}是否确认清台？`, title)
     }
     // The wrong table, or guests who leave again without an order.
     const isUnused = () =>
       (!served.order || isEmptied(served.order)) && order.tableInfo.value?.table_status === TableState.inUse
     if (!isUnused()) return notifyError('请先下单再进行结算～')
-    const reason = () => (neighbours.hasAny() ? '同桌的订单都已支付' : '这桌还没有下单')
-    return askWhile(isUnused, () => `${reason()}，是否确认清台？`, '清台')
+    const reason = () => (neighbours.hasAny() ? '同桌的订单都已支付，' : unseen() || '这桌还没有下单，')
+    return askWhile(isUnused, () => `${reason()}是否确认清台？`, '清台')
   }
 
   return {
