@@ -518,18 +518,24 @@ test('a clerk who may not see the tables goes on at the counter', async ({ open,
   await expect(cart).toContainText('点选商品')
 })
 
-test('a clerk who may not list orders takes the money at a shared table, and clears it', async ({ open, demo }) => {
+test('a clerk who may list neither orders nor devices takes the money at a shared table, and clears it', async ({
+  open,
+  demo,
+}) => {
   const table = tableWhere(demo, ({ table_status }) => table_status === 1)
   table.order_mode = 2
-  demo.platform.troubles.push({ path: 'order/orderFilter', times: Infinity, code: 40003 })
+  for (const path of ['order/orderFilter', 'merchant/fetchCloudPrinterList'])
+    demo.platform.troubles.push({ path, times: Infinity, code: 40003 })
   const page = await open(`/business/store/cashier/order/${table.id}?mid=1&order_id=new`, { as: 'clerk' })
-  const { cart, add, press, pay, notice, ordered } = counterOf(page, demo)
+  const { cart, add, press, pay, notice, ordered, tool, dialog } = counterOf(page, demo)
   await add('溏心卤蛋')
   await press('下单')
   await expect(pay.getByRole('checkbox', { name: '结算后清台' })).not.toBeChecked()
   await press('现金收款', pay)
   await notice('已确认付款')
   await expect(ordered).toHaveCount(0)
+  await tool('打印')
+  await press('不用了', dialog('打印订单'))
   await press('结算')
   const question = page.getByRole('dialog', { name: '清台' })
   await expect(question).toContainText('看不到同桌的其他订单，是否确认清台？')

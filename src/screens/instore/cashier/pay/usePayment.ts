@@ -6,7 +6,7 @@ import { rowsIn } from '@/core/list'
 import { add, isMissing, yuan } from '@/core/money'
 import { notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
-import { refuseAnswer, refuseOutdated } from '@/core/request'
+import { refuseAnswer, refuseOutdated, unlessForbidden } from '@/core/request'
 import { useScanFreeTyping } from '@/devices/scanner'
 import { isCloudBox } from '@/screens/merchants/shared/cloudBox'
 import { store } from '@/store'
@@ -206,7 +206,9 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
 
   const cloudBoxList = useRead(
     async () =>
-      rowsIn(await fetchCloudPrinterList({ page: 1, limit: 50, status: 1 })).filter(({ brand }) => isCloudBox(brand)),
+      rowsIn(await unlessForbidden(() => fetchCloudPrinterList({ page: 1, limit: 50, status: 1 }))).filter(
+        ({ brand }) => isCloudBox(brand),
+      ),
     { of: () => dialogs.showPayOrderDialog || dialogs.showFPayDialog || dialogs.showMemberRecharge },
   )
   /** Without a box, the counter's scanner reads the code. */
