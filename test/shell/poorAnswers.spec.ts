@@ -136,6 +136,22 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: 'a rider whose mobile comes as a number is changed',
+    as: 'admin',
+    address: '/takeout/delivery/account/list',
+    answers: {
+      'delivery/deliverer': ({ item }) => ({ item: { ...(item as Fields), mobile: Number((item as Fields).mobile) } }),
+    },
+    async works(page) {
+      await button(page, '编辑').first().click()
+      const form = page.getByRole('dialog', { name: /编辑配送员/ })
+      await form.getByLabel('用户名').fill('陈师傅')
+      expect(await sentBy(page, 'delivererAccount', () => button(form, '保存').click())).toMatchObject({
+        names: '陈师傅',
+      })
+    },
+  },
+  {
     what: "an agent changes his area's team that has no area id",
     as: 'agent',
     address: '/takeout/delivery/team/teamList?area=1',

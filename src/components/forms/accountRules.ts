@@ -17,9 +17,10 @@ export function ruleOf(problemOf: (text: string) => string | undefined, { notifi
   }
 }
 
-export function mobileProblem(mobile: string | undefined) {
+/** A stored number may come as a number. */
+export function mobileProblem(mobile: string | number | undefined) {
   if (!mobile) return '请输入手机号'
-  return mobile.length === mobileLength ? undefined : '请输入正确的手机号'
+  return String(mobile).length === mobileLength ? undefined : '请输入正确的手机号'
 }
 
 export const passwordProblem = (password = '') => (password.length < shortestPassword ? '密码不能少于6位' : undefined)
