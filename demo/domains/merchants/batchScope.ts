@@ -17,8 +17,12 @@ export function shopsInScope(call: Call) {
       [MerchantBatchScope.all]: () => true,
       [MerchantBatchScope.merchants]: () => merchantIds.includes(shop.id),
       [MerchantBatchScope.areas]: () => !areaIds.length || areaIds.includes(shop.area_id),
+      // A shop of a category also belongs to the one above it.
       [MerchantBatchScope.category]: () =>
-        !!input.bd_id && [shop.first_type_id, shop.second_type_id].includes(number(input.bd_id)),
+        !!input.bd_id &&
+        [shop.first_type_id, shop.second_type_id]
+          .flatMap((id) => records.merchantTypes.find(id) ?? [])
+          .some(({ id, pid }) => [id, pid].includes(number(input.bd_id))),
       [MerchantBatchScope.tag]: () => !!input.tag_id && shop.tag_id === number(input.tag_id),
     }
     return matches[number(input.select)]?.() ?? false

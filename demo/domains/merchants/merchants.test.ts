@@ -91,3 +91,11 @@ it('copies goods to a branch into a category of the same name, and a second time
   expect(platform.records.goodsTypes.rows).toHaveLength(categories)
   await expect(ask('copyMerchantChainGoods', { merchant_ids: [2], is_all: 1 }, 'shop')).rejects.toThrow('本连锁')
 })
+
+it("a category's terms reach the shops of its subcategories", async () => {
+  const { merchants, merchantConfigs } = platform.records
+  const tea = merchants.get(2)
+  const bd_id = platform.records.merchantTypes.get(tea.first_type_id).pid
+  await ask('updateTakeoutSettleConfig', { select: 6, bd_id, rake_percent: 11 })
+  expect([tea.id, 1].map((id) => merchantConfigs.get(id).rake_percent)).toEqual([11, 8])
+})
