@@ -386,6 +386,36 @@ it("takes its own rich text for nobody else's, though it was stored in another f
   expect(stored.text).toContain('更新')
 })
 
+it("replaces another person's layout of the same words only after a question", async () => {
+  let stored = { text: '<p>菜单 价格</p>' }
+  const write = vi.fn(async (record: typeof stored) => void (stored = record))
+  const { record, load, save } = useRecord(async () => ({ item: { ...stored } }), write)
+  await load()
+  vi.mocked(confirmBox).mockClear()
+  for (const layout of ['<h1>菜单</h1><p>价格</p>', '<ul><li>菜单</li><li>价格</li></ul>']) {
+    record.value.text = '<p>菜单 价格 电话</p>'
+    stored = { text: layout }
+    expect([await save(), stored.text]).toEqual([false, layout])
+    vi.mocked(confirmBox).mockResolvedValueOnce(true)
+    expect([await save(), stored.text]).toEqual([true, '<p>菜单 价格 电话</p>'])
+    record.value.text = stored.text = '<p>菜单 价格</p>'
+    await load()
+  }
+  expect(confirmBox).toHaveBeenCalledTimes(4)
+})
+
+it('sends a changed layout again whose first save never arrived', async () => {
+  let stored = { text: '<p>菜单</p>' }
+  const write = vi.fn(async (record: typeof stored) => void (stored = record))
+  const { record, load, save } = useRecord(async () => ({ item: { ...stored } }), write)
+  await load()
+  record.value.text = '<p><strong>菜单</strong></p>'
+  write.mockRejectedValueOnce(new LostAnswer(''))
+  expect(await save()).toBe(false)
+  await load()
+  expect([await save(), stored.text]).toEqual([true, '<p><strong>菜单</strong></p>'])
+})
+
 it('replaces a rich text that was changed elsewhere too only after a question, and keeps what is saved during that', async () => {
   let stored = { title: '', form: { sort: 1, text: '<p>旧</p>' } }
   const write = vi.fn(async (record: typeof stored) => void (stored = structuredClone(record)))

@@ -1,6 +1,6 @@
-import { hasNewRows, isRecord, isSavedAs, type Merger } from './merge'
+import { hasNewRows, isRecord, isSame, isSavedAs, type Merger } from './merge'
 import type { Standing } from './recordStanding'
-import { isRichText, isSameRichText } from './richText'
+import { isRichText, isSameMarkup, isSameRichText } from './richText'
 
 type Known = Pick<Standing, 'stored' | 'unanswered'>
 
@@ -8,37 +8,39 @@ const fieldOf = (record: object, field: string) => (record as Record<string, unk
 
 /**
  * What the form held before its changes, as they stand to `latest`. Those that an unanswered save has stored are no
- * changes any more, and its new rows aren't new.
+ * changes any more, and its new rows aren't new. Where nothing has moved since, it has stored nothing.
  */
 function beforeChanges<Stored extends object>({ stored, unanswered }: Known, latest: Stored): Stored {
   const before = JSON.parse(stored) as Stored
   if (!unanswered) return before
   const saved = Object.entries(JSON.parse(unanswered) as Stored).filter(([field, sent]) => {
-    const now = fieldOf(latest, field)
-    return isSavedAs(sent, now) || hasNewRows(sent, fieldOf(before, field), now)
+    const [was, now] = [fieldOf(before, field), fieldOf(latest, field)]
+    return (isSavedAs(sent, now) && !isSame(was, now)) || hasNewRows(sent, was, now)
   })
   return { ...before, ...Object.fromEntries(saved) }
 }
 
 /**
  * `latest`, but a rich text that was changed here and elsewhere is as it was before: two people's texts can't be joined, so
- * the other one counts as unread until somebody agrees to replace it.
+ * the other one counts as unread until somebody agrees to replace it. `isKnown` tells whether a text is the one from before.
  */
-function withoutUnreadTexts(latest: unknown, before: unknown, form: unknown): unknown {
+function withoutUnreadTexts(latest: unknown, before: unknown, form: unknown, isKnown: typeof isSameRichText): unknown {
   if (isRecord(latest) && isRecord(before) && isRecord(form)) {
     const fields = Object.entries(latest)
     return Object.fromEntries(
-      fields.map(([field, value]) => [field, withoutUnreadTexts(value, before[field], form[field])]),
+      fields.map(([field, value]) => [field, withoutUnreadTexts(value, before[field], form[field], isKnown)]),
     )
   }
-  const isUnread = isRichText(form) && form !== before && form !== latest && !isSameRichText(latest, before)
+  const isUnread = isRichText(form) && form !== before && form !== latest && !isKnown(latest, before)
   return isUnread ? before : latest
 }
 
 /** What is stored now, with what was changed in the form. `known` is what the form's next changes are told from. */
 export function joinChanges<Stored extends object>(last: Known, latest: Stored, form: Stored, merge: Merger<Stored>) {
   const before = beforeChanges(last, latest)
-  return { ...merge(latest, before, form), known: withoutUnreadTexts(latest, before, form) as Stored }
+  // Only what was just sent comes back in another form. Later, other markup is somebody's work.
+  const isKnown = last.unanswered ? isSameRichText : isSameMarkup
+  return { ...merge(latest, before, form), known: withoutUnreadTexts(latest, before, form, isKnown) as Stored }
 }
 
 /** Fills in what the stored record lacks. A null counts as lacking where the form needs a list or an inner record. */

@@ -10,3 +10,7 @@ export const isRichText = (value: unknown): value is string => typeof value === 
 
 export const isSameRichText = (one: unknown, other: unknown) =>
   isRichText(one) && isRichText(other) && withoutMarkup(one) === withoutMarkup(other)
+
+/** Whether they differ in white space alone, which a back end may tidy at any save. */
+export const isSameMarkup = (one: unknown, other: unknown) =>
+  one === other || (isRichText(one) && isRichText(other) && one.replace(/\s+/g, '') === other.replace(/\s+/g, ''))

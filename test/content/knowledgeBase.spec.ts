@@ -343,6 +343,10 @@ test('after a cut the document says that its text is incomplete, and is saved on
   write('article_draft_delta', { content: '<p>联系顾客。</p>' })
   await refused
   await expect(body(page)).toHaveText('雨天路滑。')
+  await button(page, '撤销').click()
+  await expect(page.getByText('正文不完整')).toBeHidden()
+  await button(page, '重做').click()
+  await expect(page.getByText('正文不完整')).toBeVisible()
 
   const stored = () => demo.platform.records.articles.rows.find((one) => one.title === 'Lumaro外卖用户服务协议')!
   await button(page, '保存').click()

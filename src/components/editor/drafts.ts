@@ -15,8 +15,10 @@ export interface Draft {
   fields: Record<string, unknown>
   /** Tells the text that the back end held when this was begun. */
   base: string
-  /** The other fields of the record as they were stored when somebody last typed. */
+  /** The other fields of the record as they were stored when somebody last typed, as far as that was known. */
   from?: object
+  /** What a save without an answer has changed in them: it may be stored. */
+  sent?: Record<string, unknown>
   /** In milliseconds. */
   time: number
   /** The assistant is still writing the text, or was cut off before its end. */
@@ -27,6 +29,8 @@ export interface Draft {
   edited?: string[]
   /** What lies below it is another text, which the assistant came upon. */
   coversOther?: boolean
+  /** The editor in which it was typed. It isn't stored: what is found again belongs to none. */
+  by?: object
 }
 
 const lifetime = 24 * 60 * 60_000
@@ -53,17 +57,21 @@ function storage() {
   }
 }
 
-/** Each draft is an entry of the storage, named after its record and the window that has it. */
-interface Entry {
+// The drafts of a record lie over each other, and the last one shows. There are two ways back:
+// - Whoever gives up the draft takes back a step: what the assistant has written, with all that was typed over it.
+// - Whoever closes an editor without saving takes back the layers that were typed there, over what stood there before.
+
+/** Has an entry in the storage, named after the record and the window. That holds the last layer. */
+interface Step {
   name: string
-  draft: Draft
+  layers: readonly Draft[]
   /** The storage had no room for it. */
   isUnstored?: boolean
 }
 /** Numbers the entries: two may have been written at the same time. */
 let latestEntry = Date.now()
 const numberOf = (name: string) => Number(name.split('|')[2])
-/** The entries of one record in one window, each over the one before. */
+/** The entries of one record in one window. */
 const stackOf = (name: string) => name.split('|', 2).join('|')
 const ownStack = (key: string) => `${draftPrefix}${key}|${windowName}`
 const ownerOf = (stack: string) => stack.split('|')[1]!
@@ -71,13 +79,16 @@ const keyOf = (name: string) => name.slice(draftPrefix.length).split('|')[0]!
 /** The keys of new records differ from that of their kind by a name. */
 const kindOf = (key: string) => key.replace(/#\w*$/, '')
 
-/** By key, the drafts of this window, each over the one that stood there before. The storage may have no room for them. */
-const drafts = shallowReactive(new Map<string, Entry[]>())
-const entriesOf = (key: string) => drafts.get(key) ?? []
-/** As this window knows it. Reactive, like the next. */
-export const knownDraft = (key: string) => entriesOf(key).at(-1)?.draft
+/** By key, the drafts of this window. */
+const drafts = shallowReactive(new Map<string, Step[]>())
+const stepsOf = (key: string) => drafts.get(key) ?? []
+const shownIn = (step?: Step) => step?.layers.at(-1)
+/** As this window knows it. Reactive, like the next ones. */
+export const knownDraft = (key: string) => shownIn(stepsOf(key).at(-1))
 /** What stood there before the assistant wrote. */
-export const formerDraft = (key: string) => entriesOf(key).at(-2)?.draft
+export const formerDraft = (key: string) => shownIn(stepsOf(key).at(-2))
+/** The layers of the last step. */
+export const layersOf = (key: string): readonly Draft[] => stepsOf(key).at(-1)?.layers ?? []
 
 const isFresh = (draft?: Partial<Draft> | null): draft is Draft =>
   !!draft?.fields && Date.now() - (draft.time ?? 0) < lifetime
@@ -88,8 +99,8 @@ function stored(name: string): Draft | undefined {
 }
 
 /** The oldest first. Those that nobody will be offered any more are removed. */
-function storedEntries(): Entry[] {
-  const entries: Entry[] = []
+function storedEntries() {
+  const entries: { name: string; draft: Draft }[] = []
   for (const name of Object.keys(storage() ?? {}).filter((one) => one.startsWith(draftPrefix))) {
     const draft = stored(name)
     if (draft) entries.push({ name, draft })
@@ -105,7 +116,7 @@ function removeStack(stack: string) {
 /** Returns whether there was room for it. */
 function write(name: string, draft: Draft) {
   // A text that is still being written is stored as cut off: once the page has gone, nobody finishes it.
-  if (storeText(name, JSON.stringify(draft.text ? { ...draft, text: 'cut' } : draft))) return true
+  if (storeText(name, JSON.stringify({ ...draft, by: undefined, text: draft.text && 'cut' }))) return true
   // An older state is worse than none.
   storage()?.removeItem(name)
   return false
@@ -113,24 +124,30 @@ function write(name: string, draft: Draft) {
 
 // A text may stand here for days, while other windows clear up what is old.
 globalThis.addEventListener?.('pagehide', () => {
-  for (const { name, draft } of [...drafts.values()].flat()) write(name, draft)
+  for (const step of [...drafts.values()].flat()) write(step.name, shownIn(step)!)
 })
 
-/** In place of the last draft, or over it: then that can be had back. */
-export function storeDraft(key: string, draft: Draft, isOver = false) {
-  const below = [...entriesOf(key)]
+/** A step in place of the last one, or over it: then that can be had back. */
+export function storeLayers(key: string, layers: readonly Draft[], isOver = false) {
+  if (!layers.length) return dropDraft(key)
+  const below = [...stepsOf(key)]
   // The assistant may go on with one that was given up.
   if (isNewKey(key) && !newKeys.includes(key)) setNewKeys([key, ...newKeys])
   const replaced = isOver ? undefined : below.pop()
   const name = replaced?.name ?? `${ownStack(key)}|${++latestEntry}`
-  const isUnstored = !write(name, draft)
+  const isUnstored = !write(name, layers.at(-1)!)
   if (isUnstored && !replaced?.isUnstored) notifyWarning('浏览器存不下草稿，刷新或关闭窗口后会丢失，请及时保存')
-  drafts.set(key, [...below, { name, draft, isUnstored }])
+  drafts.set(key, [...below, { name, layers, isUnstored }])
 }
+/** The same for a step of one layer: what was typed over one another can't be told apart any more. */
+export const storeDraft = (key: string, draft: Draft, isOver = false) => storeLayers(key, [draft], isOver)
 
-/** Gives up the last one: the one below shows again. */
+/** In place of the last layer. */
+export const changeDraft = (key: string, draft: Draft) => storeLayers(key, [...layersOf(key).slice(0, -1), draft])
+
+/** Gives up the last step: the one below shows again. */
 export function dropDraft(key: string) {
-  const below = [...entriesOf(key)]
+  const below = [...stepsOf(key)]
   const dropped = below.pop()
   if (dropped) storage()?.removeItem(dropped.name)
   if (below.length) drafts.set(key, below)
@@ -139,20 +156,20 @@ export function dropDraft(key: string) {
 
 /** With all that lies below. */
 export function moveDraft(key: string, to: string) {
-  const moved = entriesOf(key)
+  const moved = stepsOf(key)
   removeDraft(key)
-  for (const { draft } of moved) storeDraft(to, draft, true)
+  for (const { layers } of moved) storeLayers(to, layers, true)
 }
 
 /** A new record was saved with this text. Another one that it covered waits for whoever begins the next record. */
 export function leaveCovered(key: string, text: string) {
-  const all = entriesOf(key).map(({ draft }) => draft)
-  const cover = all.map(({ coversOther }) => !!coversOther).lastIndexOf(true)
-  const covered = all.slice(0, Math.max(0, cover))
-  const left = covered.at(-1)?.fields.content
+  const steps = stepsOf(key)
+  const cover = steps.map((step) => !!shownIn(step)?.coversOther).lastIndexOf(true)
+  const covered = steps.slice(0, Math.max(0, cover))
+  const left = shownIn(covered.at(-1))?.fields.content
   if (left === undefined || left === text) return
   const next = keyNamed(key)
-  for (const draft of covered) storeDraft(next, draft, true)
+  for (const { layers } of covered) storeLayers(next, layers, true)
 }
 
 /** Also what was set aside. */
@@ -163,7 +180,7 @@ export function removeDraft(key: string) {
 
 /** It isn't shown now, but may be at the next opening. What the storage doesn't take stays here. */
 export function setDraftAside(key: string) {
-  if (entriesOf(key).every(({ isUnstored }) => !isUnstored)) drafts.delete(key)
+  if (stepsOf(key).every(({ isUnstored }) => !isUnstored)) drafts.delete(key)
 }
 
 const newKeysName = 'drafts-new'
@@ -243,7 +260,13 @@ export function fingerprintOf(html: string) {
 export const isOutdated = ({ base, fields }: Draft, text: string) =>
   fields.content !== undefined && fields.content !== text && base !== fingerprintOf(text)
 
-/** Whether a draft shall undo what others have written since. One that is given up for that is gone. */
+/** What was typed in other fields stays. */
+function dropText(key: string, { fields: { content: _, ...fields }, ...draft }: Draft) {
+  removeDraft(key)
+  if (Object.keys(fields).length) storeDraft(key, { ...draft, fields, text: undefined })
+}
+
+/** Whether a draft shall undo what others have written since. A text that is given up for that is gone. */
 export async function isWantedBack(key: string, draft: Draft, title?: string) {
   const time = parseTime(new Date(draft.time), '{h}:{i}')
   const answer = await choiceBox(`这段内容在 ${time} 的草稿之后被修改过，要换成草稿吗？`, {
@@ -252,7 +275,7 @@ export async function isWantedBack(key: string, draft: Draft, title?: string) {
     cancel: '保留新内容',
   })
   if (knownDraft(key) !== draft) return false
-  if (answer === 'cancel') removeDraft(key)
+  if (answer === 'cancel') dropText(key, draft)
   if (answer === 'close') setDraftAside(key)
   return answer === 'confirm'
 }

@@ -224,7 +224,7 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
   }
   /** What is unsaved after a save: only what was typed during it, or everything if it failed. */
   async function editsAfter({ sent, isSaved }: Saving, edits: Edits): Promise<Edits> {
-    return (await isSaved) ? { before: sent, edited: edits.edited } : { ...edits, unanswered: sent }
+    return (await isSaved) ? { before: sent, edited: edits.edited, unanswered: sent } : { ...edits, unanswered: sent }
   }
   let latest = shown()
   watch(shown, (now) => (latest = now))

@@ -44,9 +44,11 @@ export const changedFields = (stored: Article, fields: object): Fields =>
  * A draft's fields without those that others have changed in the stored document since. Not the text, which is asked about,
  * nor the date: a document without one has the time of its opening.
  */
-export function withoutOutdated(fields: Fields, before: object, stored: Article): Fields {
+export function withoutOutdated(fields: Fields, before: object, sent: Fields, stored: Article): Fields {
   const isKept = (field: string) =>
-    ['content', 'publish_at'].includes(field) || isSame(Reflect.get(before, field), Reflect.get(stored, field))
+    ['content', 'publish_at'].includes(field) ||
+    isSame(Reflect.get(before, field), Reflect.get(stored, field)) ||
+    (field in sent && isSame(sent[field], Reflect.get(stored, field)))
   return Object.fromEntries(Object.entries(fields).filter(([field]) => isKept(field)))
 }
 

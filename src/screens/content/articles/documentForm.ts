@@ -3,50 +3,34 @@ import { createArticle, fetchArticle, updateArticle, type Article } from '@/api/
 import type { StoredArticle } from '@/components/documents/articleTree'
 import { savedUnseen } from '@/components/documents/useArticles'
 import {
+  changeDraft,
   dropDraft,
   endDraftKey,
   findDraft,
   fingerprintOf,
-  formerDraft,
   isOutdated,
   isWantedBack,
-  knownDraft,
-  leaveCovered,
-  removeDraft,
+  layersOf,
   storeDraft,
+  storeLayers,
   useDraftKey,
   type Draft,
 } from '@/components/editor/drafts'
 import type RichTextEditor from '@/components/editor/RichTextEditor.vue'
 import { uploadNotice } from '@/components/editor/uploadPicture'
 import { confirmBox } from '@/core/confirm'
-import { isSame } from '@/core/merge'
 import { notifyWarning } from '@/core/notice'
 import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
-import { withoutMarkup } from '@/core/richText'
 import { debounce } from '@/core/tools'
-import {
-  articleProblem,
-  articleToForm,
-  blankArticle,
-  changedFields,
-  formToArticle,
-  withoutOutdated,
-} from './articleForm'
-import {
-  hasDraft,
-  keyOf,
-  registerDocument,
-  storedFields,
-  storedForm,
-  type OpenDocument,
-  type SavedArticle,
-} from './openDocument'
+import { articleProblem, articleToForm, blankArticle, changedFields, formToArticle } from './articleForm'
+import { draftOf, keepRest, keepTyped, tidyDraft } from './documentDraft'
+import { hasDraft, keyOf, registerDocument, storedForm, type OpenDocument, type SavedArticle } from './openDocument'
 
 // A document has one form in this window, which all editors on it show: what is stored, with its draft laid over that.
-// `keep` makes what was typed the draft, `follow` shows the draft as it is by now, `save` stores what is shown.
+// `keep` makes what was typed the draft, `follow` shows the draft as it is by now, `save` stores what is shown. How a draft is
+// made up stands in `documentDraft`.
 //
 // A document is in one of these states:
 // - reading (`state.loading`): nobody can type. Where that fails (`state.failed`), it is read once more.
@@ -67,14 +51,11 @@ export interface View {
   onSaved: (article: StoredArticle, isShown: boolean) => void
 }
 
-/** In which editor a draft was typed since this page was loaded, and what stood there before. */
-const origins = new WeakMap<Draft, { view: View; before?: Draft }>()
-
 function createForm(document: OpenDocument) {
   document.openedAt = Date.now()
   const key = () => keyOf(document)
   useDraftKey(key)
-  const draft = computed(() => knownDraft(key()))
+  const draft = computed(() => draftOf(document))
   /** The draft that the form shows. What differs from it was typed since. */
   let shown: Draft | undefined
   /** The message of the last failed validation. */
@@ -94,8 +75,8 @@ function createForm(document: OpenDocument) {
     return { item: item && { ...item, id } }
   }
 
-  /** The save that runs, and the editor in which it was begun. */
-  const saving = shallowRef<{ answer: Promise<SavedArticle>; view?: View }>()
+  /** The save that runs, the editor in which it was begun, and the draft that it sends. */
+  const saving = shallowRef<{ answer: Promise<SavedArticle>; view?: View; draft?: Draft }>()
   let answer: SavedArticle
   async function write(saved: Article) {
     const usedKey = key()
@@ -111,26 +92,12 @@ function createForm(document: OpenDocument) {
     const names = [`${document.owner} ${document.groupId} ${sent.title}`, document.newKey]
     answer = await (document.id ? updateArticle({ ...sent, id: document.id }) : sendOnce(names, create))
     document.wasSaved = true
-    shown = keepRest(usedKey, saved)
+    keepRest(document, usedKey, saved)
+    shown = draft.value
     const article = (answer?.item ?? sent) as StoredArticle
     const { view } = saving.value!
     if (view) view.onSaved(article, views.has(view))
     else savedUnseen.value = article
-  }
-  /** What was typed or written since `saved` was sent is left of its draft, over what is stored now. */
-  function keepRest(usedKey: string, saved: Article) {
-    const latest = knownDraft(usedKey)
-    const fields = changedFields(saved, latest?.fields ?? {})
-    leaveCovered(usedKey, saved.content)
-    removeDraft(usedKey)
-    if (!latest || !Object.keys(fields).length) return undefined
-    const from = { ...saved, content: undefined }
-    const edited = latest.edited?.filter((name) => name in fields)
-    const rest = { ...latest, fields, base: fingerprintOf(saved.content), from, edited }
-    const origin = origins.get(latest)
-    if (origin) origins.set(rest, { view: origin.view })
-    storeDraft(key(), rest)
-    return rest
   }
 
   const state = useRecord<Article>(read, write, {
@@ -162,31 +129,14 @@ function createForm(document: OpenDocument) {
     if (state.ready.value && draft.value !== shown) show(draft.value)
   }
 
-  /**
-   * A draft holds changes only, unless another one can be had back below it. Found again, it doesn't undo what others have
-   * saved since; about the text a question follows.
-   */
-  function tidyDraft() {
-    const left = draft.value
-    if (!left || left.text === 'growing') return
-    const stored = storedForm(document)
-    const wanted = left.from && !origins.has(left) ? withoutOutdated(left.fields, left.from, stored) : left.fields
-    const fields = formerDraft(key()) ? wanted : changedFields(stored, wanted)
-    if (isSame(fields, left.fields)) return
-    if (!Object.keys(fields).length) return removeDraft(key())
-    const tidied = { ...left, fields }
-    const origin = origins.get(left)
-    if (origin) origins.set(tidied, origin)
-    storeDraft(key(), tidied)
-  }
   async function restoreDraft() {
     show()
-    tidyDraft()
+    tidyDraft(document)
     const restored = draft.value
     const { content } = storedForm(document)
     if (restored && isOutdated(restored, content)) {
       if (await isWantedBack(key(), restored, nameIfLeft(storedForm(document))))
-        storeDraft(key(), { ...restored, base: fingerprintOf(content) })
+        changeDraft(key(), { ...restored, base: fingerprintOf(content) })
     }
     follow()
   }
@@ -207,44 +157,25 @@ function createForm(document: OpenDocument) {
     const before = { ...storedForm(document), ...shown?.fields }
     return state.ready.value && Object.keys(changedFields(before, form.value)).length > 0
   }
-  /** The assistant's text has been undone. */
-  function isAsBefore(content: string) {
-    const before = formerDraft(key())?.fields.content ?? storedForm(document).content
-    return withoutMarkup(content) === withoutMarkup(String(before))
+  /** What a save has sent that isn't answered, yet or at all. It may be stored. */
+  function sentForm() {
+    const sent = state.saving()?.sent ?? state.unanswered()
+    return sent ? (JSON.parse(sent) as Article) : undefined
   }
-  /** What differs from what is stored, and from what a running save will have stored. */
-  function unsavedFields() {
-    const sent = state.saving()?.sent
-    const fields = changedFields(storedForm(document), form.value)
-    return sent ? { ...fields, ...changedFields(JSON.parse(sent) as Article, form.value) } : fields
+  /** What lies below this editor's own layers. One that is being saved is nobody's until the end. */
+  function layersBelow(view: View) {
+    const layers = [...layersOf(key())]
+    const isOwn = (layer?: Draft) => layer?.by === view && layer !== saving.value?.draft
+    while (isOwn(layers.at(-1))) layers.pop()
+    return layers
   }
-  /** Makes what was typed the document's draft. */
+  /** Makes what was typed the last layer of the document's draft. */
   function keep() {
-    const former = draft.value
     const view = topView()
-    if (former?.text !== 'growing') view?.editor.value?.tellLatest()
-    if (!isTypedInto()) return
-    const stored = storedForm(document)
-    const fields = unsavedFields()
-    if (!formerDraft(key()) && !Object.keys(fields).length) {
-      shown = undefined
-      return removeDraft(key())
-    }
-    const origin = former && origins.get(former)
-    const before = origin?.view === view ? origin?.before : former
-    // What was typed and taken back isn't somebody's own text.
-    const typed = Object.keys(changedFields({ ...stored, ...before?.fields }, form.value))
-    shown = {
-      ...former,
-      fields,
-      base: former?.fields.content === undefined ? fingerprintOf(stored.content) : former.base,
-      from: storedFields(document),
-      time: Date.now(),
-      text: former?.text === 'cut' && isAsBefore(form.value.content) ? undefined : former?.text,
-      edited: [...new Set([...(before?.edited ?? []), ...typed])],
-    }
-    if (view) origins.set(shown, { view, before })
-    storeDraft(key(), shown)
+    if (draft.value?.text !== 'growing') view?.editor.value?.tellLatest()
+    if (!view || !isTypedInto()) return
+    keepTyped(document, form.value, { by: view, below: layersBelow(view), sent: sentForm() })
+    shown = draft.value
   }
   watch(
     form,
@@ -270,7 +201,8 @@ function createForm(document: OpenDocument) {
   /** The text is whole, says the person who has read it. */
   function acceptText() {
     keep()
-    if (draft.value) storeDraft(key(), { ...draft.value, text: undefined })
+    document.halfText = undefined
+    if (draft.value) storeDraft(key(), { ...draft.value, text: undefined, by: undefined })
     follow()
   }
 
@@ -287,15 +219,10 @@ function createForm(document: OpenDocument) {
     confirmBox('正文不完整，保存后会换成这里的内容。', { title, confirm: '仍要保存', cancel: '取消', danger: true })
 
   async function send(): Promise<SavedArticle> {
-    // Until the end, its draft is what is saved, and belongs to no editor.
-    const saved = draft.value
-    const origin = saved && origins.get(saved)
-    if (saved) origins.delete(saved)
     // While the question stands, the assistant may finish the text.
     if (state.passes() && (await isWhole(nameIfLeft(form.value))) && (await state.save())) return answer
-    if (saved && origin) origins.set(saved, origin)
     // It may have been changed back during the save.
-    tidyDraft()
+    tidyDraft(document)
     const name = nameIfLeft(form.value)
     if (name) notifyWarning(`${name}保存失败${hasDraft(document) ? '，内容留在草稿里' : ''}`)
     throw new RequestError(problem.value ?? '文档保存失败')
@@ -306,7 +233,7 @@ function createForm(document: OpenDocument) {
     const running = saving.value
     if (!running) {
       keep()
-      saving.value = { view, answer: send().finally(() => (saving.value = undefined)) }
+      saving.value = { view, draft: draft.value, answer: send().finally(() => (saving.value = undefined)) }
     }
     const saved = await saving.value!.answer
     if (!views.size) return saved
@@ -315,18 +242,16 @@ function createForm(document: OpenDocument) {
     return running && draft.value ? save(view) : saved
   }
 
-  const isTypedIn = (view: View, typed = draft.value) => !!typed && origins.get(typed)?.view === view
   /** Whether something is unsaved that was typed in this editor. What waited there before isn't asked about. */
-  const isUnsaved = (view: View) =>
-    draft.value?.text !== 'growing' && ((topView() === view && isTypedInto()) || isTypedIn(view))
+  function isUnsaved(view: View) {
+    if (draft.value?.text === 'growing') return false
+    return (topView() === view && isTypedInto()) || layersBelow(view).length < layersOf(key()).length
+  }
   /** Gives up what was typed in this editor. */
   function discard(view: View) {
     if (topView() === view) keep()
     if (!isUnsaved(view)) return
-    let left = draft.value
-    while (left && isTypedIn(view, left)) left = origins.get(left)!.before
-    if (left) storeDraft(key(), left)
-    else removeDraft(key())
+    storeLayers(key(), layersBelow(view))
     follow()
   }
 

@@ -14,7 +14,9 @@ import {
 } from '@/components/editor/drafts'
 import { provideFormHolder, type FormHolder } from '@/components/overlays/unsavedInput'
 import { choiceBox, confirmBox } from '@/core/confirm'
-import { RequestError } from '@/core/request'
+import { conflictNotice } from '@/core/merge'
+import { notifyWarning } from '@/core/notice'
+import { LostAnswer, RequestError } from '@/core/request'
 import { blankArticle } from './articleForm'
 import { useArticleActions } from './useArticleActions'
 import { useArticleForm } from './useArticleForm'
@@ -296,6 +298,38 @@ it('a draft that is found again leaves the fields that others have changed since
   const { state, close } = openEditor(5)
   await settled()
   expect(state.form.value).toMatchObject({ title: 'renamed', abstract: 'typed', publish_at: 1_700_000_000_000 })
+  expect(notifyWarning).toHaveBeenCalledExactlyOnceWith(conflictNotice)
+  close()
+})
+
+it('a title that was typed after a save without an answer is found again, whether that was stored or not', async () => {
+  for (const isStored of [true, false]) {
+    removeDraft(draftKey('article-5'))
+    server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
+    const first = openEditor(5)
+    await settled()
+    first.state.form.value.title = 'sent'
+    server.writing = Promise.reject(new LostAnswer(''))
+    await expect(first.state.save()).rejects.toThrow()
+    server.writing = Promise.resolve()
+    if (isStored) server.documents.get(5)!.title = 'sent'
+    first.state.form.value.title = 'typed since'
+    await settled()
+    first.close()
+    setDraftAside(draftKey('article-5'))
+    const { state, close } = openEditor(5)
+    await settled()
+    expect(state.form.value.title).toBe('typed since')
+    close()
+  }
+})
+
+it('a draft that is given up for a newer text keeps what was typed beside that', async () => {
+  await leaveDraft({ title: 'typed', content: '<p>typed</p>' }, { content: '<p>newer</p>' })
+  vi.mocked(choiceBox).mockResolvedValueOnce('cancel')
+  const { state, close } = openEditor(5)
+  await settled()
+  expect(state.form.value).toMatchObject({ title: 'typed', content: '<p>newer</p>' })
   close()
 })
 
@@ -364,7 +398,7 @@ it('a text that becomes whole while the question about its half stands is saved 
   close()
 })
 
-it('a text that was broken off and undone is whole, and what is typed on too', async () => {
+it('a text that was broken off and undone is whole, and what is typed on too, until it is done again', async () => {
   removeDraft(draftKey('article-5'))
   server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>\n<p>text</p>' })
   const { state, close } = openEditor(5)
@@ -374,11 +408,18 @@ it('a text that was broken off and undone is whole, and what is typed on too', a
     await runPageAction(`article.stream_draft_${step}`, { content }, scope)
   shownDocument()!.endWriting(scope)
   expect(state.draft.value?.text).toBe('cut')
-  // As the editor writes it.
-  for (const content of ['<p>old</p><p>text</p>', '<p>old</p><p>text, typed on</p>']) {
+  const half = state.form.value.content
+  for (const [content, text] of [
+    ['<p>old</p>\n<p>text</p>', undefined],
+    [half, 'cut'],
+    // As the editor writes it.
+    ['<p>old</p><p>text</p>', undefined],
+    ['<p>old</p><p>text, typed on</p>', undefined],
+    [half, 'cut'],
+  ] as const) {
     state.form.value.content = content
     await settled()
-    expect(state.draft.value?.text).toBeUndefined()
+    expect(state.draft.value?.text).toBe(text)
   }
   close()
 })

@@ -14,6 +14,8 @@ export interface OpenDocument extends DocumentName {
   wasSaved: boolean
   /** The JSON text of the form as it was last read or saved; empty before. */
   stored: string
+  /** The text that the assistant has broken off last. Editors can bring it back after it was undone. */
+  halfText?: string
 }
 
 export const keyOf = ({ id, groupId, newKey, owner }: DocumentName) =>
@@ -53,8 +55,6 @@ export function bringAlong(written: OpenDocument, { groupId, newKey }: OpenDocum
 
 export const storedForm = ({ stored, groupId }: OpenDocument) =>
   stored ? (JSON.parse(stored) as Article) : blankArticle(groupId)
-/** What `Draft.from` keeps. */
-export const storedFields = (document: OpenDocument) => ({ ...storedForm(document), content: undefined })
 
 /** Somebody's input that is neither saved nor still being written. */
 export const hasDraft = (document: OpenDocument) => {

@@ -1,12 +1,13 @@
 import { computed, nextTick } from 'vue'
 import { usePageActions, type DocumentName, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
-import { fingerprintOf, formerDraft, knownDraft, ownDraft, storeDraft, type Draft } from '@/components/editor/drafts'
+import { ownDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
 import { bodyOf, emptyBody, fieldsOf, streamedBody } from './articleForm'
+import { draftOf, keepWritten } from './documentDraft'
 import { formOn, useForm, type DocumentForm } from './documentForm'
-import { documentNamed, keyOf, ownerNow, storedFields, storedForm, type OpenDocument } from './openDocument'
+import { documentNamed, keyOf, ownerNow, storedForm, type OpenDocument } from './openDocument'
 import type { ArticleFormState } from './useArticleForm'
 
 const hints = {
@@ -29,7 +30,6 @@ const actionMeta = {
 }
 
 type Payload = Record<string, unknown>
-const draftOf = (document: OpenDocument) => knownDraft(keyOf(document))
 
 /** The document with all that is unsaved, also while it is closed. */
 const formOf = (document: OpenDocument) =>
@@ -73,32 +73,10 @@ function knownFields({ cover, ...payload }: Payload, shown = '') {
   return fieldsOf(isKnown ? { ...payload, cover } : payload)
 }
 
-/**
- * Writes into the document's draft, as one step for each task, and another one where it replaces what a person has typed
- * since. An editor on it shows that at once, a closed one when it is opened.
- */
+/** An editor on the document shows at once what is written, a closed one when it is opened. */
 function write(document: OpenDocument, task: TaskScope, fields: Payload, text: Draft['text']) {
   formOn(document)?.keep()
-  const former = draftOf(document)
-  const isFirst = former?.task !== task.id
-  const below = formerDraft(keyOf(document))?.fields
-  // What the step below has as well isn't lost.
-  const isReplaced = (name: string) => former?.edited?.includes(name) && former.fields[name] !== below?.[name]
-  const isStep = isFirst || Object.keys(fields).some(isReplaced)
-  const coversOther = isFirst && !document.id && task.hasFoundIt && former?.fields.content !== undefined
-  const draft = {
-    ...former,
-    coversOther: coversOther || (!isStep && former?.coversOther),
-    fields: { ...(!(coversOther && 'content' in fields) && former?.fields), ...fields },
-    base: former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base,
-    from: storedFields(document),
-    time: Date.now(),
-    text,
-    task: task.id,
-    // What was typed before the text belongs to the request.
-    edited: 'content' in fields ? undefined : former?.edited?.filter((name) => !(name in fields)),
-  }
-  storeDraft(keyOf(document), draft, isStep)
+  keepWritten(document, task, fields, text)
   formOn(document)?.follow()
 }
 
@@ -188,7 +166,8 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
           if (!draft?.task || draft.edited?.length) throw notInSight(document)
         }
         await form.whenRestored()
-        if (draft && !draftOf(document)) throw new Error('没有保存：用户保留了别人修改过的正文')
+        if (draft?.fields.content !== undefined && draftOf(document)?.fields.content === undefined)
+          throw new Error('没有保存：用户保留了别人修改过的正文')
         const result = await form.save()
         return { status: 'submitted', result, context: contextOf(document) }
       }),
