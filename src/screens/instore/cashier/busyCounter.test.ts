@@ -302,7 +302,7 @@ async function pay(device: Device, then: 'and leaves' | 'and may stay', take: Ta
   const shown = shownOn(device)
   const owed = () => (shown ? owing(records(), shown).amount : 0)
   const before = owed()
-  if (!cashier.dialogs.showPayOrderDialog) await done(cashier.checkout.handlePay())
+  if (!cashier.dialogs.showPayOrderDialog) await done(cashier.checkout.askForOrder())
   // Guests may pay or order meanwhile.
   if (!cashier.dialogs.showPayOrderDialog) return expect(before && owed(), 'what nobody asks for').toBe(0)
   if (then === 'and may stay') device.store.state.merchant.payOrderClearTable &&= dice.chance(0.5)
@@ -333,7 +333,7 @@ async function askForPocket({ cashier: { order, checkout, dialogs }, lines }: De
   const pocket = order.lines.value.pockets.find(({ unpaid, label }) => label && unpaid.length)
   if (!pocket || lines.length) return false
   dialogs.showPayOrderDialog = false
-  await done(checkout.handlePayGoods(pocket))
+  await done(checkout.askForPocket(pocket))
   return true
 }
 
@@ -371,12 +371,12 @@ const onPhones = {
 const steps: Record<string, (device: Device) => unknown> = {
   touch,
   order,
-  cash: (device) => pay(device, 'and may stay', (checkout) => checkout.handleConfirmPayOrder()),
-  code: (device) => pay(device, 'and may stay', (checkout) => checkout.chargeByCode(paymentCode)),
+  cash: (device) => pay(device, 'and may stay', (checkout) => checkout.collectCash()),
+  code: (device) => pay(device, 'and may stay', (checkout) => checkout.collectByCode(paymentCode)),
   /** The next guest's first dish is touched before the till has answered. What is scanned has to wait. */
   rush: (device) =>
     pay(device, 'and leaves', async (checkout) => {
-      const paying = checkout.handleConfirmPayOrder()
+      const paying = checkout.collectCash()
       await device.scan(menu[0]!.bar_code)
       const { guest } = device
       if (!device.servesParty) device.guest = comes(device.at)
@@ -390,10 +390,10 @@ const steps: Record<string, (device: Device) => unknown> = {
   async balance(device) {
     if (device.lines.length || !debtOf(device.guest).length) await order(device)
     if (device.cashier.order.served.order) await done(device.cashier.member.signInById(device.guest.uid))
-    await pay(device, 'and may stay', (checkout) => checkout.payByBoundMember())
+    await pay(device, 'and may stay', (checkout) => checkout.collectFromMember())
   },
   /** Nobody has asked who he is. */
-  offeredWallet: (device) => pay(device, 'and may stay', (checkout) => checkout.payByBoundMember()),
+  offeredWallet: (device) => pay(device, 'and may stay', (checkout) => checkout.collectFromMember()),
   wait: () => settle(moment),
   async reload(device) {
     await device.reload()
@@ -457,7 +457,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   /** He pays later. */
   async payLater(device) {
     if (device.servesParty || device.lines.length) return
-    await done(device.cashier.checkout.serveNext())
+    await done(device.cashier.cart.setAside())
     device.guest = comes(device.at)
   },
   /** Somebody looks at a paid order, and the next guest comes. */
@@ -484,7 +484,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   async discount(device) {
     if (device.lines.length || !debtOf(device.guest).length) await order(device)
     const { dialogs, checkout, payment, discounts } = device.cashier
-    if (!dialogs.showPayOrderDialog) await done(checkout.handlePay())
+    if (!dialogs.showPayOrderDialog) await done(checkout.askForOrder())
     if (!dialogs.showPayOrderDialog || payment.isPocket.value) return
     if (!discounts.isOn(CounterDiscount.reduction)) discounts.handleSelectDiscountType(CounterDiscount.reduction, false)
     discounts.discount.value = 1
@@ -584,7 +584,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   async voucher(device) {
     if (device.lines.length || !debtOf(device.guest).length) await order(device)
     const { dialogs, checkout, payment, vouchers, discounts } = device.cashier
-    if (!dialogs.showPayOrderDialog) await done(checkout.handlePay())
+    if (!dialogs.showPayOrderDialog) await done(checkout.askForOrder())
     if (!dialogs.showPayOrderDialog || payment.isPocket.value) return
     const voucher = touchedBy(device.guest, ComboType.voucher)
     if (!voucher) return
@@ -601,13 +601,13 @@ const steps: Record<string, (device: Device) => unknown> = {
   },
   /** One of several placings is paid alone. */
   async pocket(device) {
-    if (await askForPocket(device)) await done(device.cashier.checkout.handleConfirmPayOrder())
+    if (await askForPocket(device)) await done(device.cashier.checkout.collectCash())
   },
   async cancelledPocket(device) {
     if (!(await askForPocket(device))) return
     const { checkout, dialogs, payment } = device.cashier
     dialogs.showPayOrderDialog = false
-    await done(checkout.handlePay())
+    await done(checkout.askForOrder())
     expect(payment.isPocket.value, 'whether only a part is asked for').toBe(false)
   },
   /** The party changes tables, which another device tells. */
@@ -627,7 +627,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   async clear(device) {
     if (device.lines.length || device.servesParty) return
     agrees = true
-    await done(device.cashier.checkout.handlePay())
+    await done(device.cashier.checkout.askForOrder())
     agrees = false
   },
   /** On another device, the table is cleared for the next party. */
@@ -648,7 +648,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   async lostPayment(device) {
     await pay(device, 'and may stay', (checkout) => {
       losesAnswer = true
-      return checkout.handleConfirmPayOrder()
+      return checkout.collectCash()
     })
     losesAnswer = false
   },

@@ -94,7 +94,7 @@ it.each<[string, Reading[]]>([
       discounts: { discountTypes: { value: [] } },
       goods: { addByBarcode: taker('add') },
       member: { signInByCode: taker('signIn') },
-      checkout: { chargeByCode: taker('charge') },
+      checkout: { collectByCode: taker('charge') },
       vouchers: {},
       recharge: {},
       combos: { getMealComboInfo: taker('combo') },

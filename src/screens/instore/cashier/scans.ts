@@ -45,13 +45,13 @@ export function createScanTaker(cashier: CashierState) {
   const { dialogs, busy, order, goods, discounts, checkout, member, recharge, vouchers, combos } = cashier
   const takers: Record<Exclude<Meaning, 'barcode'>, (code: string) => Promise<unknown>> = {
     member: member.signInByCode,
-    balance: checkout.payByMemberCode,
+    balance: checkout.collectByMemberCode,
     redPacket: member.scanRedPacket,
     voucher: (code) => vouchers.scan(code, 'own'),
     douyin: (code) => vouchers.scan(code, 'douyin'),
-    payment: checkout.chargeByCode,
-    recharge: recharge.chargeByCode,
-    faceToFace: checkout.chargeFaceToFace,
+    payment: checkout.collectByCode,
+    recharge: recharge.collectByCode,
+    faceToFace: checkout.collectAmountByCode,
     combo: combos.getMealComboInfo,
   }
 

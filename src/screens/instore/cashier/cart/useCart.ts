@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef, toRaw, watch } from 'vue'
-import { fetchOrder, type Order } from '@/api/OrderApi'
+import { fetchOrder } from '@/api/OrderApi'
 import { actOnAll, isActingOn } from '@/core/action'
 import { thisComputer } from '@/core/computer'
 import { confirmBox } from '@/core/confirm'
@@ -11,17 +11,9 @@ import { customerOf, type Customer } from '../customer'
 import type { OpenChoice } from '../goods/goodsChoice'
 import { joinNotes, type OrderState } from '../order/useOrder'
 import type { Session } from '../session'
-import { isCancelled, isPaid } from '../order/orderedLines'
-import {
-  cartTotal,
-  countByGoods,
-  linesLeft,
-  newKey,
-  ownIdOf,
-  returnedFrom,
-  withoutOrder,
-  type CartLine,
-} from './cartLines'
+import { isPaid } from '../order/orderedLines'
+import { cartTotal, countByGoods, linesLeft, newKey, ownIdOf, type CartLine } from './cartLines'
+import { takenBackAt, type Seat } from './heldOrder'
 
 const heldOrders = () => store.state.merchant.awaitOrderList
 const storeHeld = (orders: AwaitOrder[]) => void store.dispatch('merchant/setAwaitOrderList', orders)
@@ -45,17 +37,10 @@ export async function deleteHeld(chosen: readonly AwaitOrder[]) {
   if (deleted.size < chosen.length) notifyWarning('这单正在下单，请稍候')
 }
 
-type Place = Pick<AwaitOrder, 'table_id' | 'table_title'>
-const counter = '柜台'
-export const titleOf = ({ table_id, table_title }: Place) => (table_id ? (table_title ?? `桌台${table_id}`) : counter)
-
 export async function readOwnOrder(held: AwaitOrder) {
   const id = ownIdOf(held)
   return id ? (await fetchOrder({ id }))?.item : undefined
 }
-/** What is held at a table goes where its order goes: its guests may be moved at any till. */
-export const placeOf = (held: AwaitOrder, own: Order | undefined): Place =>
-  held.table_id && own ? { table_id: own.table?.id ?? 0, table_title: own.table?.title } : held
 
 /** The customer's cart. A held order always mirrors it, so it survives leaving the screen and a restart. */
 export function useCart(
@@ -240,26 +225,20 @@ export function useCart(
     const before = customer.lines
     if (!(await order.knowsTable())) return
     const own = await readOwnOrder(chosen)
-    const place = placeOf(chosen, own)
-    const [isParty, servedId] = [order.isPartyTable.value, order.servedId.value]
-    const isElsewhere = place.table_id !== order.tableId
-    // Whose order was cancelled may have ordered something else.
-    const isAnotherParty = isParty && !!own && own.id !== servedId && !isCancelled(own)
-    const whose = isElsewhere ? `挂在“${titleOf(place)}”` : '属于这桌之前的订单'
-    const question = `这单${whose}，确定取到“${titleOf(here())}”吗？`
-    if ((isElsewhere || isAnotherParty) && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
+    const isParty = order.isPartyTable.value
+    const seat: Seat = { ...here(), partyOrderId: isParty ? order.servedId.value : undefined }
+    const { question, refusal } = takenBackAt(seat, chosen, own)
+    if (question && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
     const isOrdering = await isBeingOrdered(chosen)
     if (!isOpen()) return
-    const isOrderHere = !isElsewhere || own?.table?.id === order.tableId
-    const id = isParty ? servedId : isOrderHere && own?.id
-    // An order stays at its table. Elsewhere only the goods and what was noted for them go along.
-    const from = returnedFrom((chosen.goods_list ?? []) as CartLine[])
-    const isLeaving = !!from && from.id !== id
-    if (isLeaving && !own) return notifyWarning('订单尚未加载，请稍后再试')
+    if (refusal) return notifyWarning(refusal)
+    // It may have changed since, or be gone.
     const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
     if (!held) return notifyWarning('这单已不在挂单列表')
     if (isOrdering) return notifyWarning('这单正在下单，请稍候')
+    const { orderId, lines, notes } = takenBackAt(seat, held, own)
     dialogs.showAwaitOrderList = false
+
     // What was scanned meanwhile is for the guest who is back.
     const scanned = linesLeft(customer.lines, before)
     setLines(linesLeft(customer.lines, scanned))
@@ -269,19 +248,15 @@ export function useCart(
       setAside()
       order.chooseType(held.order_type)
     }
-    const lines = (held.goods_list ?? []) as CartLine[]
     serve({
       taken_from: held.await_id,
-      lines: [...scanned, ...(isLeaving ? withoutOrder(lines) : lines)].map((line) => ({
-        ...line,
-        cart_key: line.cart_key || newKey(),
-      })),
-      remark: joinNotes(noted, isLeaving ? own?.remark : '', held.remark),
+      lines: [...scanned, ...lines].map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
+      remark: joinNotes(noted, ...notes),
       receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),
     })
     // Last, or another window would take its open cart for one that was deleted.
     deleteOrder(held.await_id)
-    if (!isParty && id) await order.resume(id)
+    if (!isParty && orderId) await order.resume(orderId)
   }
 
   const isOwn = (held: AwaitOrder) => held.await_id === customer.await_id
@@ -311,7 +286,7 @@ export function useCart(
     dropCustomer,
     whileOrdered,
     takeOut,
-    setAside,
+    setAside: guarded(setAside),
     makeRoom,
     handleGoodsNumChange,
     takeIn,

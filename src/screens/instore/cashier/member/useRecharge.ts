@@ -69,7 +69,7 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
 
   const charge = () => ({ pay_number: rechargeForm.pay_number, amount: Number(rechargeForm.balance) })
 
-  async function chargeByCode(acc_code: string) {
+  async function collectByCode(acc_code: string) {
     if (!rechargeForm.pay_number) return notifyWarning('请先确认充值金额')
     const expected = add(balance.value, charge().amount)
     try {
@@ -88,7 +88,7 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
     reset,
     close,
     handleRecharge: guarded(handleRecharge),
-    chargeByCode: guarded(chargeByCode),
-    chargeByBox: guarded(() => payment.chargeByBox(charge())),
+    collectByCode: guarded(collectByCode),
+    collectByBox: guarded(() => payment.chargeByBox(charge())),
   }
 }

@@ -5,7 +5,8 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { LostAnswer } from '@/core/request'
 import { goodsInRequest } from '../cart/cartLines'
-import { titleOf, type CartState } from '../cart/useCart'
+import { titleOf } from '../cart/heldOrder'
+import type { CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
 import type { CheckoutState } from '../pay/useCheckout'
 import type { DiscountState } from '../pay/useDiscounts'
@@ -82,7 +83,7 @@ export function usePlacing(
     // What is added to a pocket order is paid on its own.
     if (answer && joined && order.lines.value.isPocketOrder) payment.takeAdded(answer, earlier)
     // The pay dialog tells it as well, and a notice would lie over it.
-    if (!(await checkout.payAtOnce())) notifySuccess('下单成功')
+    if (!(await checkout.askAtOnce())) notifySuccess('下单成功')
   }
 
   /** The goods leave the order before they come back into the cart, or they would be charged twice. */

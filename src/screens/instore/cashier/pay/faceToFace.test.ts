@@ -119,7 +119,7 @@ async function play(acts: Act[]) {
   async function bill(amount: string) {
     if (!cashier.dialogs.showFPayDialog || !typed.text) type(amount)
     cashier.dialogs.showFPayDialog = true
-    if (!cashier.dialogs.showPayOrderDialog) await cashier.checkout.handleFPayOrder()
+    if (!cashier.dialogs.showPayOrderDialog) await cashier.checkout.askForAmount()
   }
   const asCashier: Record<Act['what'], (amount: string) => unknown> = {
     type(amount) {
@@ -137,12 +137,12 @@ async function play(acts: Act[]) {
       cashier.dialogs.showFPayDialog &&
       charge(() =>
         cashier.dialogs.showPayOrderDialog
-          ? cashier.checkout.chargeByCode(paymentCode)
-          : cashier.checkout.chargeFaceToFace(paymentCode),
+          ? cashier.checkout.collectByCode(paymentCode)
+          : cashier.checkout.collectAmountByCode(paymentCode),
       ),
     async cash(amount) {
       await bill(amount)
-      await charge(cashier.checkout.handleConfirmPayOrder)
+      await charge(cashier.checkout.collectCash)
     },
     close() {
       cashier.dialogs.showPayOrderDialog = false
@@ -203,7 +203,7 @@ it('a code that is scanned while the amount is being confirmed is not lost witho
   const { cashier, close } = await openCounter()
   cashier.dialogs.showFPayDialog = true
   cashier.payment.typedAmount.value = '20'
-  const confirmed = cashier.checkout.handleFPayOrder()
+  const confirmed = cashier.checkout.askForAmount()
   await createScanTaker(cashier)(paymentCode)
   expect(notifyWarning).toHaveBeenLastCalledWith('上一步还没有完成，请稍后再扫一次')
   await vi.advanceTimersByTimeAsync(1000)

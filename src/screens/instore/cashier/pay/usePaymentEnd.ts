@@ -47,7 +47,7 @@ export function usePaymentEnd(
   }
 
   /** Runs what takes money. */
-  async function take(run: () => unknown) {
+  async function whilePaying(run: () => unknown) {
     const before = { ...served }
     startPaying(served)
     try {
@@ -191,5 +191,5 @@ export function usePaymentEnd(
   // After a lost answer a new order is known by its table alone, and an amount face to face may be paid.
   onRefusal(readAgain)
 
-  return { take, settle, closeFaceToFace }
+  return { whilePaying, settle, closeFaceToFace }
 }
