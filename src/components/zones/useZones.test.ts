@@ -1,23 +1,12 @@
 // @vitest-environment happy-dom
 import { createApp, h, nextTick, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
-import type { OpenMap } from '../map/useMap'
+import { fakeMap } from './fakeMap'
 import { useZones, type ZoneProps, type Zones } from './useZones'
 import type { DeliveryZone } from './zone'
 
 vi.mock('@/core/notice')
 
-class Polygon {
-  on() {}
-  setOptions() {}
-}
-const nothing = () => {}
-const openMap = {
-  map: { on: nothing, add: nothing, remove: nothing, setFitView: nothing },
-  service: { Polygon, GeometryUtil: { ringArea: () => 1000 } },
-  markers: { remove: nothing },
-  closed: false,
-} as unknown as OpenMap
 const corners = [1, 2, 3].map((place) => ({ lng: place, lat: place * place }))
 const zone = (id: number, title: string) => ({ id, title, area: corners }) as DeliveryZone
 
@@ -32,7 +21,7 @@ it('takes over what the host has stored, but never over unsaved changes', async 
       return () => h('i')
     },
   }).mount(document.createElement('div'))
-  void zones.start(openMap, { getCurrentPosition: nothing } as never)
+  void zones.start(fakeMap().open, { getCurrentPosition() {} } as never)
   await vi.advanceTimersByTimeAsync(1000)
 
   zones.remove(zones.rows.value[1]!)

@@ -1,30 +1,16 @@
-import { computed, inject, reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, inject, reactive, ref, watch, type Ref } from 'vue'
 import { formContextKey } from 'element-plus/es/components/form/index.mjs'
 import { useHeldInput } from '@/components/forms/heldInput'
 import { mergeChanges } from '@/core/merge'
-import { notifyWarning } from '@/core/notice'
 import { deepClone, sleep } from '@/core/tools'
-import type { Geolocation, MapService } from '../map/mapService'
+import type { Geolocation } from '../map/mapService'
 import { pin } from '../map/pickedPlace'
 import type { OpenMap } from '../map/useMap'
-import {
-  circleRing,
-  colourOf,
-  fewestPoints,
-  fitMargins,
-  mostZones,
-  newZone,
-  pathOf,
-  pointsOf,
-  shapeLook,
-  squareKilometres,
-  type DeliveryZone,
-  type RingPoint,
-} from './zone'
+import { isClosed, tooFewPoints, useOutlines, warn } from './useOutlines'
+import { circleRing, mostZones, newZone, type DeliveryZone } from './zone'
 
 export interface ZoneRow {
   zone: DeliveryZone
-  /** Its polygon on the map; there is none until the ring is closed. */ shape?: AMap.Polygon
 }
 
 export interface ZoneProps {
@@ -51,21 +37,29 @@ interface ZoneOptions {
 const pauseForHosts = 500
 /** How far the guide has come: something was changed, or all is saved. */
 export const steps = { changed: 3, saved: 5 }
-export const warn = (message: string) => notifyWarning(message, '提示')
 
-/** Zones on a map: drawn corner by corner, changed by their corners, one at a time. */
+/** A host's zones on a map. It gets them back once they are complete. */
 export function useZones(
   props: ZoneProps,
   { defaults = () => ({}), shown = () => {}, lacking = () => undefined, adjusted = () => {}, ...host }: ZoneOptions,
 ) {
-  const rows = shallowRef<ZoneRow[]>([])
-  const current = shallowRef<ZoneRow>()
-  const mode = ref<'idle' | 'drawing' | 'editing'>('idle')
   const step = ref(0)
   const ready = ref(false)
   const loading = ref(false)
   /** Zones were changed since they were last handed out. */
   const changed = ref(false)
+  const isLocked = () => !!props.disabled || !ready.value
+  const outlines = useOutlines<ZoneRow>({
+    isLocked,
+    changed() {
+      changed.value = true
+    },
+    ended: (mode) => mode === 'editing' && adjusted(),
+  })
+  const { rows, current, mode, setRing, show, fit, draw, edit, leave } = outlines
+  watch([current, changed], ([row, isChanged]) => {
+    if (row || isChanged) step.value = steps.changed
+  })
   /** With no zones here and none at the host there is nothing to save. */
   const unsaved = computed(() => changed.value && (rows.value.length > 0 || !!props.data?.length))
   /** The zones that the host holds, as far as is known here. */
@@ -86,8 +80,6 @@ export function useZones(
     },
   })
   let open: OpenMap
-  /** The map service's own editor: a pencil, or handles on the current shape. */
-  let tool: AMap.PolygonEditor | undefined
 
   const shopPlace = computed(() => {
     const [lng, lat] = (props.marker ?? []).map(Number)
@@ -95,9 +87,6 @@ export function useZones(
   })
   /** How many zones wait for the map. */
   const waiting = computed(() => (ready.value ? 0 : (props.data?.length ?? 0)))
-  const shapes = () => rows.value.flatMap(({ shape }) => shape ?? [])
-  const isClosed = ({ zone }: ZoneRow) => zone.area.length >= fewestPoints
-  const tooFewPoints = '绘制要至少三个点才可以形成多边形哦~'
   /** Why the zones can't be handed out yet. */
   const problem = computed(() => {
     if (!rows.value.every(isClosed)) return tooFewPoints
@@ -105,123 +94,12 @@ export function useZones(
     return rows.value.map(lacking).find(Boolean)
   })
 
-  function setRing({ zone }: ZoneRow, ring: RingPoint[]) {
-    zone.area = ring
-    zone.ringArea = ring.length < fewestPoints ? 0 : squareKilometres(open.service.GeometryUtil.ringArea(pathOf(ring)))
-  }
-  /** Shows every zone as it is now, in the colour of its row. */
-  function paint() {
-    for (const [index, row] of rows.value.entries()) {
-      if (!isClosed(row)) continue
-      const look = shapeLook(row.zone.area, index)
-      if (row.shape) row.shape.setOptions(look)
-      else row.shape = shapeOf(row, look, open.service)
-    }
-  }
-  function shapeOf(row: ZoneRow, look: AMap.PolygonOptions, service: MapService) {
-    // The map hears clicks on its zones too, or none could begin or end there.
-    const shape = new service.Polygon({ ...look, bubble: true })
-    shape.on('click', () => {
-      if (!props.disabled && mode.value !== 'drawing' && current.value !== row) edit(row)
-    })
-    open.map.add(shape)
-    return shape
-  }
-
-  /** Ends drawing and editing. What was drawn or changed stays. */
-  function putDown() {
-    const used = tool
-    tool = undefined
-    used?.close()
-    if (mode.value === 'editing' && current.value?.shape) setRing(current.value, pointsOf(current.value.shape))
-    mode.value = 'idle'
-    paint()
-  }
-  function leave() {
-    putDown()
-    current.value = undefined
-  }
-
-  function begin(row: ZoneRow, wanted: 'drawing' | 'editing') {
-    putDown()
-    step.value = steps.changed
-    current.value = row
-    mode.value = wanted
-    const editor = new open.service.PolygonEditor(open.map, row.shape, {
-      createOptions: { strokeColor: colourOf(rows.value.indexOf(row)), fillColor: colourOf(rows.value.indexOf(row)) },
-    })
-    editor.setAdsorbPolygons(shapes())
-    tool = editor
-    return editor
-  }
-  function erase(row: ZoneRow) {
-    if (row.shape) open.map.remove(row.shape)
-    row.shape = undefined
-  }
-  function draw(row: ZoneRow) {
-    erase(row)
-    setRing(row, [])
-    const pencil = begin(row, 'drawing')
-    pencil.on('addnode', ({ target }: { target: AMap.Polygon }) => {
-      if (tool === pencil) setRing(row, pointsOf(target))
-    })
-    pencil.on('add', ({ target }: { target: AMap.Polygon }) => {
-      if (tool !== pencil) return
-      setRing(row, pointsOf(target))
-      putDown()
-      open.map.remove(target)
-      if (isClosed(row)) return edit(row, [row.shape!])
-      warnTooFew()
-      draw(row)
-    })
-    pencil.open()
-  }
-  function edit(row: ZoneRow, wanted?: AMap.Polygon[]) {
-    const handles = begin(row, 'editing')
-    if (wanted) open.map.setFitView(wanted, false, fitMargins)
-    for (const change of ['adjust', 'addnode', 'removenode'] as const)
-      handles.on(change, () => {
-        changed.value = true
-        setRing(row, pointsOf(row.shape!))
-      })
-    handles.open()
-  }
-  const warnTooFew = () => warn(tooFewPoints)
-
   function add() {
-    if (props.disabled || !ready.value || mode.value === 'drawing' || rows.value.length >= mostZones) return
+    if (isLocked() || mode.value === 'drawing' || rows.value.length >= mostZones) return
     const row = { zone: reactive({ ...newZone(), ...defaults() }) }
-    rows.value = [...rows.value, row]
+    show([...rows.value, row])
     changed.value = true
     draw(row)
-  }
-  function select(row: ZoneRow) {
-    if (props.disabled) return
-    step.value = steps.changed
-    if (mode.value === 'drawing' && !isClosed(current.value!)) {
-      if (row !== current.value) warnTooFew()
-      return
-    }
-    putDown()
-    if (isClosed(row)) edit(row, shapes())
-    else draw(row)
-  }
-  function endDrawing() {
-    if (isClosed(current.value!)) leave()
-    else warnTooFew()
-  }
-  function endEditing() {
-    leave()
-    adjusted()
-  }
-  function remove(row: ZoneRow) {
-    if (props.disabled) return
-    step.value = steps.changed
-    leave()
-    erase(row)
-    rows.value = rows.value.filter((one) => one !== row)
-    changed.value = true
-    paint()
   }
 
   /** Hands out copies, once there is no `problem`. */
@@ -238,7 +116,7 @@ export function useZones(
   }
   /** A zone that was left half drawn has to be finished first. */
   function save() {
-    if (props.disabled || !ready.value || mode.value === 'drawing') return
+    if (isLocked() || mode.value === 'drawing') return
     leave()
     const unfinished = rows.value.find((row) => !isClosed(row))
     if (problem.value) warn(problem.value)
@@ -250,11 +128,10 @@ export function useZones(
 
   function take(zones: DeliveryZone[]) {
     leave()
-    open.map.remove(shapes())
-    rows.value = zones.map((zone) => ({ zone: reactive({ ...deepClone(zone), area: deepClone(zone.area ?? []) }) }))
-    for (const row of rows.value) setRing(row, row.zone.area)
+    const taken = zones.map((zone) => ({ zone: reactive({ ...deepClone(zone), area: deepClone(zone.area ?? []) }) }))
+    for (const row of taken) setRing(row, row.zone.area)
+    show(taken)
     changed.value = false
-    paint()
   }
   /** Shows these zones in place of all others. */
   function replace(zones: DeliveryZone[]) {
@@ -262,7 +139,7 @@ export function useZones(
     take(zones)
     if (!zones.length) return
     step.value = steps.saved
-    open.map.setFitView(shapes(), false, fitMargins)
+    fit(rows.value)
     shown()
   }
 
@@ -273,14 +150,13 @@ export function useZones(
     // A new zone comes back from its save with a number, where it stood.
     const rowOf = ({ id }: DeliveryZone, place: number) =>
       before.find(({ zone }) => id && zone.id === id) ?? before.find(({ zone }, at) => !zone.id && at === place)
-    rows.value = zones.map((zone, place) => {
+    const followed = zones.map((zone, place) => {
       const row = rowOf(zone, place) ?? { zone: reactive({ ...zone }) }
       Object.assign(row.zone, zone)
       setRing(row, row.zone.area ?? [])
       return row
     })
-    for (const row of before) if (!rows.value.includes(row)) erase(row)
-    paint()
+    show(followed)
   }
   const given = () => JSON.stringify(props.data ?? [])
   // Stored zones come back with their numbers. Handed out again without them, they would be added anew.
@@ -296,19 +172,12 @@ export function useZones(
   /** Makes the current zone a circle around the shop, or around the middle of the map. */
   function makeCircle(kilometres: number) {
     const row = current.value
-    if (props.disabled || !row || !(kilometres > 0)) return
+    if (isLocked() || !row || !(kilometres > 0)) return
+    leave()
+    const centre = shopPlace.value ? new open.service.LngLat(...shopPlace.value) : open.map.getCenter()
+    setRing(row, circleRing(open.map, centre, kilometres))
     changed.value = true
-    putDown()
-    setRing(
-      row,
-      circleRing(
-        open.map,
-        shopPlace.value ? new open.service.LngLat(...shopPlace.value) : open.map.getCenter(),
-        kilometres,
-      ),
-    )
-    paint()
-    edit(row, shapes())
+    edit(row, rows.value)
   }
 
   function showShop() {
@@ -328,9 +197,7 @@ export function useZones(
 
   async function start(made: OpenMap, geolocation: Geolocation) {
     open = made
-    made.map.on('rightclick', () => {
-      if (mode.value === 'editing') endEditing()
-    })
+    outlines.start(made)
     showShop()
     if (!shopPlace.value && !props.data?.length) geolocation.getCurrentPosition()
     loading.value = true
@@ -354,14 +221,13 @@ export function useZones(
     problem,
     start,
     add,
-    select,
-    remove,
+    select: outlines.select,
+    remove: outlines.remove,
     handOut,
     save,
     replace,
     makeCircle,
-    endDrawing,
-    endEditing,
+    end: outlines.end,
   }
 }
 export type Zones = ReturnType<typeof useZones>
@@ -369,7 +235,7 @@ export type Zones = ReturnType<typeof useZones>
 /** What a ZoneBoard shows and operates: a `useZones`, or another editor of outlines. */
 export interface BoardState<Row> extends Pick<
   Zones,
-  'mode' | 'step' | 'ready' | 'waiting' | 'loading' | 'add' | 'endDrawing' | 'endEditing'
+  'mode' | 'step' | 'ready' | 'waiting' | 'loading' | 'add' | 'end'
 > {
   rows: Readonly<Ref<Row[]>>
   current: Readonly<Ref<Row | undefined>>

@@ -1,42 +1,32 @@
 import { expect, test, vi } from 'vitest'
 import type { AreaDraft } from '@/api/AgentApi'
+import { fakeMap } from '@/components/zones/fakeMap'
 import type { RingPoint } from '@/components/zones/zone'
+import { notifyWarning } from '@/core/notice'
 import { createAreaEditor } from './areaEditor'
+
+vi.mock('@/core/notice')
+const warn = vi.mocked(notifyWarning)
 
 const ring = (points: number, lat = 0): RingPoint[] => Array.from({ length: points }, (_, lng) => ({ lng, lat }))
 const stored = (id: number): AreaDraft => ({ id, title: `区${id}`, thumb: '', status: 1, mod: [2], area: ring(4) })
 
-/** An editor on a fake map, whose `tools` are the polygon editors that are open. */
 function editorOf(count: number, { disabled = false, modules = ['sv', 'store'] } = {}) {
-  const tools = new Set<{ changed: (ring: RingPoint[]) => void; finished?: () => void }>()
-  function openTool(_row: unknown, changed: (ring: RingPoint[]) => void, finished?: () => void) {
-    const tool = { changed, finished }
-    tools.add(tool)
-    expect(tools.size).toBe(1)
-    return () => void tools.delete(tool)
-  }
-  const warn = vi.fn()
-  const editor = createAreaEditor({ isDisabled: () => disabled, hasModule: (key) => modules.includes(key), warn })
-  const canvas = {
-    show() {},
-    fit() {},
-    draw: openTool,
-    adjust: openTool,
-    squareMetres: () => 1234567,
-    centre: () => ({ lng: 0, lat: 0 }),
-  }
+  const { open, shapes, tool } = fakeMap()
+  const editor = createAreaEditor({ isDisabled: () => disabled, hasModule: (key) => modules.includes(key) })
   editor.open(
-    canvas,
+    open,
     Array.from({ length: count }, (_, at) => stored(at + 1)),
   )
-  return { ...editor, warn, tool: () => [...tools][0]!, row: (at: number) => editor.rows.value[at]! }
+  warn.mockClear()
+  return { ...editor, shapes, tool, row: (at: number) => editor.rows.value[at]! }
 }
 
 test('a drawn outline goes on to be adjusted, and travels with its size', () => {
   const editor = editorOf(1)
   editor.add()
   editor.tool().changed(ring(3))
-  editor.tool().finished!()
+  editor.tool().finished()
   expect(editor.mode.value).toBe('editing')
   editor.tool().changed(ring(5))
   expect(editor.areas.value[1]).toMatchObject({ id: 0, mod: [2, 6], area: ring(5), ringArea: 1.234 })
@@ -61,12 +51,12 @@ test('an outline of two points holds up everything else', () => {
   editor.tool().changed(ring(2))
   editor.add()
   editor.takeDistrict('城东区', [ring(9)])
-  editor.clickShape(editor.row(0))
+  editor.shapes()[0]!.click()
   expect(editor.areas.value).toHaveLength(1)
-  expect(editor.warn).not.toHaveBeenCalled()
+  expect(warn).not.toHaveBeenCalled()
   editor.select(editor.row(0))
-  editor.endDrawing()
-  expect(editor.warn).toHaveBeenCalledTimes(2)
+  editor.end()
+  expect(warn).toHaveBeenCalledTimes(2)
   expect([editor.rows.value.length, editor.current.value, editor.mode.value]).toEqual([2, editor.row(1), 'drawing'])
 })
 
@@ -79,7 +69,7 @@ test('a drawing goes on while another area is deleted, or saved elsewhere', () =
   expect(editor.areas.value.map(({ title }) => title)).toEqual(['新城', '区3'])
   expect([editor.isUnfinished(), editor.row(2).zone.area]).toEqual([true, ring(2)])
   editor.tool().changed(ring(3))
-  editor.endDrawing()
+  editor.end()
   expect(editor.areas.value.map(({ id }) => id)).toEqual([2, 3, 0])
 })
 
@@ -126,7 +116,7 @@ test.each([
 test('an area travels as it came until it is changed: the map measures it anew', () => {
   const editor = editorOf(2)
   editor.select(editor.row(0))
-  editor.endEditing()
+  editor.end()
   expect(editor.areas.value).toEqual([stored(1), stored(2)])
   editor.row(0).zone.title = '大学城'
   expect(editor.areas.value).toEqual([{ ...stored(1), title: '大学城', ringArea: 1.234 }, stored(2)])

@@ -1,10 +1,10 @@
-import { ref, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { builtInPoint } from '@/components/map/defaultPoint'
 import type { OpenMap } from '@/components/map/useMap'
 import { addressOf } from '@/components/map/questions'
 import { fullUrl } from '@/components/globals/globals'
-import { warn } from '@/components/zones/useZones'
-import { colourOf, fewestPoints, pointsOf, type RingPoint } from '@/components/zones/zone'
+import { useOutlines, warn } from '@/components/zones/useOutlines'
+import type { RingPoint } from '@/components/zones/zone'
 import { isSame } from '@/core/merge'
 import { sleep } from '@/core/tools'
 import { shortAddress } from './stations'
@@ -28,25 +28,26 @@ interface RingOptions {
 
 const markerSize = 46
 const longestAddressWait = 3000
-/** Pixels left free above, below, left and right of what the map shows: its own buttons lie there. */
-export const mapMargins: [number, number, number, number] = [70, 80, 60, 60]
 const middleOf = (ring: RingPoint[]): RingPoint => {
   const middle = (values: number[]) => Number(((Math.min(...values) + Math.max(...values)) / 2).toFixed(6))
   return { lng: middle(ring.map(({ lng }) => lng)), lat: middle(ring.map(({ lat }) => lat)) }
 }
-const ringLook = { strokeColor: colourOf(0), strokeWeight: 2, fillColor: colourOf(0), fillOpacity: 0.2 }
 
 /** A station's service ring and its marker on a map: the ring is drawn, then adjusted, and then reported. */
 export function useStationRing({ isDisabled, onChange }: RingOptions) {
-  const mode = ref<'idle' | 'drawing' | 'adjusting'>('idle')
+  const station = { zone: { area: [] as RingPoint[] } }
+  const outlines = useOutlines<typeof station>({
+    isLocked: isDisabled,
+    ended: handOver,
+    clicked() {
+      end()
+      edit(station)
+    },
+  })
+  const { mode, draw, edit, end } = outlines
   /** The ring as it was stored or last reported. */
   const finishedRing = shallowRef<RingPoint[]>([])
   let open: OpenMap
-  let corners: RingPoint[] = []
-  let shape: AMap.Polygon | undefined
-  let editor: AMap.PolygonEditor | undefined
-  /** The corners as they stood when the adjusting began; empty for a ring that was never reported. */
-  let adjustedFrom = ''
   let marker: AMap.Marker
   let point: RingPoint = builtInPoint
   let address: string | undefined
@@ -55,98 +56,32 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
   /** The latest move of the marker, until it was reported with its address. */
   let placing: Promise<void> | undefined
 
-  function showRing() {
-    // The map hears clicks on the ring too, or a right click there would not end the adjusting.
-    shape = new open.service.Polygon({
-      ...ringLook,
-      bubble: true,
-      path: corners.map(({ lng, lat }) => [lng, lat] as [number, number]),
-    })
-    shape.on('click', () => {
-      if (isDisabled()) return
-      endAdjusting()
-      adjust()
-    })
-    open.map.add(shape)
-  }
-
-  /** Ends drawing or adjusting. The corners stay as they are on the map. */
-  function closeEditor() {
-    const used = editor
-    editor = undefined
-    used?.close()
-    if (mode.value === 'adjusting') corners = pointsOf(shape!)
-    mode.value = 'idle'
-  }
-
-  function draw() {
-    if (isDisabled()) return
-    closeEditor()
-    if (shape) open.map.remove(shape)
-    shape = undefined
-    corners = []
-    mode.value = 'drawing'
-    const pencil = (editor = new open.service.PolygonEditor(open.map, undefined, { createOptions: ringLook }))
-    pencil.on('addnode', ({ target }: { target: AMap.Polygon }) => {
-      if (editor === pencil) corners = pointsOf(target)
-    })
-    pencil.on('add', ({ target }: { target: AMap.Polygon }) => {
-      if (editor !== pencil) return
-      corners = pointsOf(target)
-      closeEditor()
-      open.map.remove(target)
-      if (corners.length < fewestPoints) return draw()
-      showRing()
-      open.map.setFitView([shape!], false, mapMargins)
-      adjust()
-    })
-    pencil.open()
-  }
-
-  function endDrawing() {
-    if (corners.length < fewestPoints) return warn('绘制要至少三个点才可以形成多边形哦~')
-    closeEditor()
-    showRing()
+  function handOver() {
     report()
     fit()
   }
-
-  function adjust() {
-    mode.value = 'adjusting'
-    adjustedFrom = finishedRing.value.length ? JSON.stringify(pointsOf(shape!)) : ''
-    editor = new open.service.PolygonEditor(open.map, shape)
-    editor.open()
-  }
-
-  function endAdjusting() {
-    if (mode.value !== 'adjusting') return
-    report()
-    fit()
-  }
-
   function report() {
     if (isDisabled() || mode.value === 'drawing') return
-    closeEditor()
-    if (!corners.length) {
-      draw()
+    outlines.leave()
+    const { area } = station.zone
+    if (!area.length) {
+      draw(station)
       return warn('您还未划分区域')
     }
-    finishedRing.value = corners
+    finishedRing.value = area
     if (!isPlaced) standInMiddle()
     tell()
   }
   const tell = () => onChange({ ...point, area: finishedRing.value, address })
 
   function standInMiddle() {
-    const middle = middleOf(corners)
+    const middle = middleOf(finishedRing.value)
     if (middle.lng === point.lng && middle.lat === point.lat) return
     moveMarker(middle)
     placing = findAddress(tell)
   }
 
-  function fit() {
-    if (shape) open.map.setFitView([marker, shape], false, mapMargins)
-  }
+  const fit = () => outlines.fit([station], marker)
 
   function moveMarker({ lng, lat }: RingPoint) {
     point = { lng, lat }
@@ -168,11 +103,12 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     if (answer) address = shortAddress(answer)
     found()
     // A place without a ring is reported only at the end.
-    if (corners.length) placing = undefined
+    if (station.zone.area.length) placing = undefined
   }
 
   function start(made: OpenMap, stored: StoredPlace) {
     open = made
+    outlines.start(made)
     const size: [number, number] = [markerSize, markerSize]
     marker = made.markers.put('station', {
       position: [point.lng, point.lat],
@@ -183,20 +119,19 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
       zIndex: 200,
     })
     marker.on('dragend', () => place(marker.getPosition()!))
-    made.map.on('rightclick', endAdjusting)
     if (stored.point) made.map.setCenter([stored.point.lng, stored.point.lat])
     show(stored)
   }
 
   function show(stored: StoredPlace) {
-    closeEditor()
-    if (shape) open.map.remove(shape)
+    outlines.leave()
     isPlaced = !!stored.point
     if (stored.point) moveMarker(stored.point)
-    finishedRing.value = corners = stored.ring
-    if (!stored.ring.length) return draw()
-    showRing()
-    fit()
+    finishedRing.value = stored.ring
+    outlines.setRing(station, stored.ring)
+    outlines.show([station])
+    if (stored.ring.length) fit()
+    else if (!isDisabled()) draw(station)
   }
 
   /** Shows the form's place once it was read again. What is being moved or drawn stays. */
@@ -208,18 +143,14 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
   }
 
   /** Corners are on the map that nobody was told of. */
-  function isUnfinished() {
-    if (mode.value === 'drawing') return corners.length > 0
-    return mode.value === 'adjusting' && JSON.stringify(pointsOf(shape!)) !== adjustedFrom
-  }
+  const isUnfinished = () => !isSame(station.zone.area, finishedRing.value)
 
   /**
    * Reports what is still in the works: a moved marker with its address, and the ring. Resolves with false if the corners
    * don't make a ring yet. The form `lacksAddress` where a session ended before one was found.
    */
   async function finish(lacksAddress: boolean) {
-    if (mode.value === 'drawing' && corners.length) endDrawing()
-    else if (mode.value === 'adjusting') report()
+    if (station.zone.area.length) end()
     if (isUnfinished()) return false
     if (lacksAddress && isPlaced) placing ??= findAddress(tell)
     if (placing) await Promise.race([placing, sleep(longestAddressWait)])
@@ -232,8 +163,7 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     finishedRing,
     start,
     follow,
-    endDrawing,
-    endAdjusting,
+    end,
     moveMarker,
     place,
     fit,
