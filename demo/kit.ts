@@ -1,4 +1,5 @@
 import type { Platform, Records } from './platform'
+import { isOwn, isPlatforms, type Owner } from './whose'
 
 /** What a request brought with it. Query parameters are texts; a repeated key is a list. */
 export type Fields = Record<string, unknown>
@@ -6,6 +7,10 @@ export type Fields = Record<string, unknown>
 export interface Call {
   platform: Platform
   records: Records
+  /** The record that a request names, to change it: shops and agents get only their own. */
+  own: <Name extends TableName>(name: Name, id: unknown) => RowOf<Name>
+  /** The same to read it or to hand it out: also the platform's. */
+  readable: <Name extends TableName>(name: Name, id: unknown) => RowOf<Name>
   /** The arguments, wherever the endpoint takes them. */
   input: Fields
   headers: Record<string, string | undefined>
@@ -39,6 +44,7 @@ export interface Endpoint {
   answer: Answer
   place: 'query' | 'body'
   withoutSignIn: boolean
+  audience: (typeof audiences)[number]
 }
 /** "GET member/groupList" and how it is answered. GET takes its arguments from the query, every other method from the body. */
 export type Endpoints = Record<
@@ -89,14 +95,21 @@ export class Table<R extends Row> {
   private own?: R[]
   private template?: Table<R>
   private last = 0
+  private owners: (row: never, records: Records) => Owner[]
 
-  constructor(rows: Omit<R, 'id'>[] | R[] = []) {
+  /** `owners` tells whose a row is, where it doesn't say so itself by `merchant_id`, `area_id` or `agent_id`. */
+  constructor(
+    rows: Omit<R, 'id'>[] | R[] = [],
+    owners: (row: R, records: Records) => Owner[] = (row) => [row as Owner],
+  ) {
+    this.owners = owners
     for (const row of rows) this.add(row)
   }
 
   /** A table that begins with the same rows. They are copied once somebody wants them: most platforms need few tables. */
   copy() {
     const copy = new Table<R>()
+    copy.owners = this.owners
     copy.template = this
     copy.last = this.last
     return copy
@@ -106,6 +119,11 @@ export class Table<R extends Row> {
   }
   set rows(rows: R[]) {
     this.own = rows
+  }
+
+  /** To whom a row belongs: nobody means the platform. */
+  ownersOf(row: R, records: Records) {
+    return this.owners(row as never, records).filter((one) => !isPlatforms(one))
   }
 
   add(row: Omit<R, 'id'> | R): R {
@@ -152,7 +170,31 @@ export function inTimeOrder<Entry extends LedgerEntry>(ledger: Table<Entry>, own
 }
 
 type TableName = { [K in keyof Records]: Records[K] extends Table<infer _> ? K : never }[keyof Records]
+type RowOf<Name extends TableName> = Records[Name] extends Table<infer R> ? R : never
 const tableOf = (call: Call, name: TableName) => call.records[name] as unknown as Table<Row & Fields>
+
+/** Shops and agents read their own records and the platform's, and change only their own. */
+function whose(call: Call, name: TableName, row: Row & Fields) {
+  if (call.source === 'SYS') return 'own'
+  const owners = tableOf(call, name).ownersOf(row, call.records)
+  if (!owners.length) return 'platform'
+  return owners.some((one) => isOwn(call, one)) ? 'own' : 'others'
+}
+function refuseChange(call: Call, name: TableName, row: Row & Fields) {
+  const side = whose(call, name, row)
+  if (side !== 'own') throw new Refusal(side === 'platform' ? '由平台管理，不能修改' : '没有权限')
+}
+
+export function ownRecord<Name extends TableName>(call: Call, name: Name, id: unknown) {
+  const row = tableOf(call, name).get(id)
+  refuseChange(call, name, row)
+  return row as unknown as RowOf<Name>
+}
+export function readableRecord<Name extends TableName>(call: Call, name: Name, id: unknown) {
+  const row = tableOf(call, name).get(id)
+  if (whose(call, name, row) === 'others') throw new Refusal('没有权限')
+  return row as unknown as RowOf<Name>
+}
 
 const notFilters = new Set([
   'page',
@@ -236,7 +278,7 @@ function inRange(value: unknown, start: unknown, end: unknown) {
 }
 
 interface ListOptions {
-  /** What the caller may see, or what the query means beyond columns. */
+  /** What the query means beyond columns. Others' records are left out anyway. */
   only?: (row: Fields, call: Call) => boolean
   /** The row with what belongs to it; the query finds that too. */
   show?: (row: Fields, call: Call) => Fields
@@ -247,14 +289,16 @@ interface ListOptions {
 export const list =
   (name: TableName, { only, show, newestFirst = false }: ListOptions = {}): Answer =>
   (call) => {
-    let rows: Fields[] = tableOf(call, name).rows.filter((row) => !only || only(row, call))
+    let rows: Fields[] = tableOf(call, name).rows.filter(
+      (row) => (!only || only(row, call)) && whose(call, name, row) !== 'others',
+    )
     if (show) rows = rows.map((row) => show(row, call))
     return page(newestFirst ? rows.reverse() : rows, call.input)
   }
 
 export const item =
   (name: TableName): Answer =>
-  (call) => ({ item: tableOf(call, name).get(call.input.id) })
+  (call) => ({ item: call.readable(name, call.input.id) })
 
 /** Saves what was sent, over the record of that id or as a new one. The record may come wrapped as `item`. */
 export const save =
@@ -262,10 +306,10 @@ export const save =
   (call) => {
     const table = tableOf(call, name)
     const sent = (call.input.item ?? call.input) as Fields
-    const stored = number(sent.id) ? table.find(sent.id) : undefined
-    const item = stored
-      ? Object.assign(stored, sent, { id: stored.id })
-      : table.add({ id: 0, created_at: now(), ...defaults(call), ...sent })
+    const stored = table.find(sent.id)
+    const row = stored ?? { id: 0, created_at: now(), ...defaults(call), ...sent }
+    refuseChange(call, name, row)
+    const item = stored ? Object.assign(stored, sent, { id: stored.id }) : table.add(row)
     return { id: item.id, item }
   }
 
@@ -273,19 +317,18 @@ export const save =
 export const remove =
   (name: TableName): Answer =>
   (call) => {
-    tableOf(call, name).remove(call.input.ids ?? call.input.id)
+    const rows = many(call.input.ids ?? call.input.id).flatMap((id) => tableOf(call, name).find(id) ?? [])
+    for (const row of rows) refuseChange(call, name, row)
+    tableOf(call, name).remove(rows.map(({ id }) => id))
   }
 
 /** Sets just the fields that were sent on one record or several. */
 export const change =
   (name: TableName, ...fields: string[]): Answer =>
   (call) => {
-    const table = tableOf(call, name)
-    for (const id of many(call.input.ids ?? call.input.id)) {
-      const row = table.get(id)
+    for (const row of many(call.input.ids ?? call.input.id).map((id) => call.own(name, id)))
       for (const field of fields.length ? fields : Object.keys(call.input))
         if (field !== 'id' && field !== 'ids' && field in call.input) Object.assign(row, { [field]: call.input[field] })
-    }
   }
 
 /** What an agent adds or sets outside a shop belongs to his area; when he names none of his, to the first. */
@@ -297,6 +340,11 @@ export const isForAgent = ({ source, account }: Call, { area_id }: { area_id?: u
 /** A shop follows its area. */
 const areaOfSettings = (call: Call) =>
   call.records.merchants.find(call.merchantId)?.area_id ?? (areaOfAgent(call) || call.areaId)
+
+/** What belongs to no shop is the platform's. */
+export function refusePlatforms({ source, merchantId }: Call, shop = merchantId) {
+  if (source !== 'SYS' && !shop) throw new Refusal('由平台统一设置，不能修改')
+}
 
 /** One record of settings, read as `item` and saved as `item` or as the record itself. Each shop and each area has its own when `per` says so. */
 export function settings(key: string, defaults: Fields = {}, per: 'platform' | 'merchant' | 'area' = 'platform') {
@@ -310,12 +358,20 @@ export function settings(key: string, defaults: Fields = {}, per: 'platform' | '
   })
   const read: Answer = (call) => ({ item: stored(call) })
   const write: Answer = (call) => {
-    const isCommon = per === 'platform' || (per === 'merchant' && !call.merchantId)
-    if (isCommon && call.source !== 'SYS') throw new Refusal('由平台统一设置，不能修改')
+    if (per !== 'area') refusePlatforms(call, per === 'merchant' ? call.merchantId : 0)
     const sent = (call.input.item ?? call.input) as Fields
     call.platform.settings.set(place(call), { ...stored(call), ...sent })
   }
   return { read, write }
+}
+
+/** Settings that are only kept: what they start with, by their path. */
+export function keptSettings(kept: Record<string, Fields>, per?: 'platform' | 'area') {
+  const each = Object.entries(kept).map(([path, defaults]) => ({ path, ...settings(path, defaults, per) }))
+  return {
+    reads: Object.fromEntries(each.map(({ path, read }) => [`GET ${path}`, read])) as Endpoints,
+    writes: Object.fromEntries(each.map(({ path, write }) => [`PUT ${path}`, write])) as Endpoints,
+  }
 }
 
 /** Chance that falls the same way at every start. */
@@ -348,8 +404,15 @@ export function queryOf(url: URL): Fields {
   return fields
 }
 
-/** One domain of the platform: what it starts with and what it answers. */
+/** One domain of the platform: what it starts with, and what it answers to whom. */
 export interface Domain {
   seed?: (records: Records, dice: Dice, platform: Pick<Platform, 'origin' | 'settings'>) => void
-  endpoints: Endpoints
+  /** Whoever signed in, also a shop's people before they have chosen a shop. */
+  forEverybody?: Endpoints
+  /** Shops, agents and the platform. */
+  forShops?: Endpoints
+  /** Agents and the platform. */
+  forAgents?: Endpoints
+  forPlatform?: Endpoints
 }
+export const audiences = ['forEverybody', 'forShops', 'forAgents', 'forPlatform'] as const

@@ -2,7 +2,20 @@ import { domains } from './domains'
 import { isShutOut, logOperation, withShops } from './domains/system/accounts'
 import { loggedChanges } from './domains/system/loggedChanges'
 import { refuseElsewhere } from './shopDoors'
-import { copyOf, Dice, now, Refusal, Table, type Account, type Call, type Endpoint, type Fields } from './kit'
+import {
+  audiences,
+  copyOf,
+  Dice,
+  now,
+  ownRecord,
+  readableRecord,
+  Refusal,
+  Table,
+  type Account,
+  type Call,
+  type Endpoint,
+  type Fields,
+} from './kit'
 
 const diceSeed = 20260101
 
@@ -91,16 +104,15 @@ export class Platform {
     for (const [name, table] of Object.entries(records))
       Object.assign(this.records, { [name]: table instanceof Table ? table.copy() : copyOf(table) })
     this.settings = new Map([...settings].map(([key, value]) => [key, copyOf(value)]))
-    for (const domain of domains) {
-      for (const [key, declared] of Object.entries(domain.endpoints)) {
-        const given = typeof declared === 'function' ? { answer: declared } : declared
-        this.endpoints.set(key, {
-          place: key.startsWith('GET ') ? 'query' : 'body',
-          withoutSignIn: false,
-          ...given,
-        })
-      }
-    }
+    for (const domain of domains)
+      for (const audience of audiences)
+        for (const [key, declared] of Object.entries(domain[audience] ?? {}))
+          this.endpoints.set(key, {
+            place: key.startsWith('GET ') ? 'query' : 'body',
+            withoutSignIn: false,
+            audience,
+            ...(typeof declared === 'function' ? { answer: declared } : declared),
+          })
   }
 
   endpoint(method: string, path: string) {
@@ -143,7 +155,7 @@ export class Platform {
     if (!endpoint) return { status: 404, delay, body: { code: 40400, msg: `没有这个接口：${method} ${path}` } }
     try {
       const call = this.call(endpoint, incoming)
-      if (!endpoint.withoutSignIn) refuseElsewhere(call, method, path)
+      if (!endpoint.withoutSignIn) refuseElsewhere(call, endpoint.audience)
       const data = await endpoint.answer(call)
       const logged = loggedChanges[`${method} ${path}`]
       if (logged) logOperation(call, ...logged)
@@ -165,9 +177,11 @@ export class Platform {
     const token = headers['x-token'] ?? ''
     const account = this.accountOf(token)
     if (!account && !endpoint.withoutSignIn) throw new Refusal('登录状态已失效，请重新登录', 50008)
-    return {
+    const call: Call = {
       platform: this,
       records: this.records,
+      own: (name, id) => ownRecord(call, name, id),
+      readable: (name, id) => readableRecord(call, name, id),
       headers,
       token,
       input: endpoint.place === 'query' ? query : body,
@@ -177,6 +191,7 @@ export class Platform {
       merchantId: Number(headers['merchant-id']) || 0,
       areaId: Number(headers['x-area']) || 0,
     }
+    return call
   }
 
   accountOf(token: string | undefined) {

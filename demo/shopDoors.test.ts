@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { FileType } from '@/api/codes/file'
 import { ActivityType } from '@/api/codes/marketing'
 import { Platform } from './platform'
 
@@ -36,6 +37,14 @@ const folder = platform.records.articleGroups.add({ title: '空文件夹', merch
 const packetOfArea = platform.records.redPacketLogs.rows.find((one) => !one.merchant_id && one.area_id)!.id
 const ofShop = (name: 'attachFees' | 'bargainPrices' | 'cloudPrinters' | 'deliveryOrders' | 'diningTables' | 'goods') =>
   platform.records[name].rows.find((one) => one.merchant_id === 7)!.id
+const voucher = platform.records.combos.rows.find(
+  (one) => one.merchant_id === 1 && one.set_meal_title.includes('代金券'),
+)!
+const packet = platform.records.activities.rows.find(
+  (one) => one.merchant_id === 1 && one.types === ActivityType.redPacket,
+)!.id
+const anotherFolder = platform.records.fileGroups.add({ title: '门头', types: FileType.picture, agent_id: 1 }).id
+const fileOfAgent = platform.records.files.rows.find((one) => one.agent_id === 1)!.id
 const [allowed, refused, shutOut] = [20000, 40000, 40003]
 
 it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: number]>([
@@ -65,7 +74,7 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["another shop's guests", 'POST merchant/clearTable', { shop: 1, id: ofShop('diningTables') }, refused],
   ["another shop's surcharge", 'DELETE merchant/removeAttachFee', { shop: 1, id: ofShop('attachFees') }, refused],
   ["another shop's printer", 'DELETE merchant/unbindCloudPrinter', { shop: 1, id: ofShop('cloudPrinters') }, refused],
-  ["another shop's goods", 'DELETE merchant/unbindGoodsLibrary', { shop: 1, id: ofShop('goods') }, refused],
+  ["another shop's goods", 'DELETE merchant/unbindGoodsLibrary', { shop: 1, goods_ids: [ofShop('goods')] }, refused],
   ["another shop's special price", 'POST merchant/goodsActivity', { shop: 1, id: ofShop('bargainPrices') }, refused],
   ["another shop's rider", 'POST delivery/orderAward', { shop: 1, id: ofShop('deliveryOrders') }, refused],
   ["another shop's statistics", 'GET admin/merchantOrderStatistic', { shop: 1, merchant_id: 7 }, refused],
@@ -73,6 +82,12 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["a guest's red packet of his area", 'GET merchant/redPacketLog', { shop: 1, id: packetOfArea }, allowed],
   ["another shop's red packet for his guests", 'POST advertise/notify', toEverybody(packetElsewhere), refused],
   ["another shop's goods, to import them", 'GET merchant/fetchGoods', { shop: 1, id: ofShop('goods') }, allowed],
+  [
+    'his voucher with a red packet',
+    'PUT merchant/updateActivitySetMeal',
+    { shop: 1, item: { ...voucher, red_id: packet } },
+    allowed,
+  ],
   ["the platform's settings", 'PUT config/order', { shop: 1 }, refused],
   ['those that his console reads', 'GET config/order', { shop: 1 }, allowed],
   [
@@ -113,6 +128,9 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["a promoter's payout", 'POST member/checkWithdrawDistributor', { list: [9], status: 2 }, refused],
   ["the platform's document", 'DELETE file/article', { ids: [1] }, refused],
   ["an announcement of his area's shop", 'POST file/article', { shop: 1, title: '停业一天' }, allowed],
+  ['a document of his own', 'POST file/article', { title: '新店须知' }, allowed],
+  ['a folder of his own', 'POST file/articleGroup', { title: '培训资料' }, allowed],
+  ['his file in another folder', 'PUT file/files', { id: anotherFolder, ids: [fileOfAgent] }, allowed],
   ["a banner for his area's shop", 'POST takeout/banner', { merchant_id: 1, title: '门头' }, allowed],
   ["a banner for another area's shop", 'POST takeout/banner', { merchant_id: 13, title: '门头' }, refused],
   ["the platform's banner", 'POST takeout/banner', { title: '门头' }, refused],

@@ -46,6 +46,7 @@ import { im } from './messaging/im'
 import { files } from './content/files'
 import { distribution } from './scrm/distribution'
 import { deliveryNetwork } from './delivery/deliveryNetwork'
+import { buildings } from './delivery/buildings'
 import { orders } from './orders/orders'
 import { orderStatistics } from './statistics/orderStatistics'
 import { riders } from './riders/riders'
@@ -76,6 +77,7 @@ export const domains: Domain[] = [
   delivery,
   teams,
   deliveryNetwork,
+  buildings,
   orderStatistics,
   store,
   im,

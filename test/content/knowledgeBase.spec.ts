@@ -432,6 +432,17 @@ test('a reply that ends without closing its text leaves the document to its user
   await expect(body(page)).toHaveAttribute('contenteditable', 'true')
 })
 
+test('an agent writes a document of his own beside those of the platform', async ({ open, demo }) => {
+  const page = await open(address, { as: 'agent' })
+  await expect(button(page, '我的文档')).toBeVisible()
+  await title(page).fill('新店须知')
+  await body(page).click()
+  await page.keyboard.type('text')
+  await button(page, '保存').click()
+  await expect(button(page, '新店须知')).toBeVisible()
+  expect(demo.platform.records.articles.rows.at(-1)).toMatchObject({ title: '新店须知', agent_id: 1 })
+})
+
 test("a shop's announcement switch sends both flags, and goes back when refused", async ({ open, demo }) => {
   const page = await open('/business/config/inform/list?mid=1', { as: 'merchant' })
   const first = page.getByRole('list', { name: '公告' }).getByRole('listitem').first()

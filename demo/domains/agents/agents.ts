@@ -238,13 +238,17 @@ export const agents: Domain = {
           app_secret: `demo-area-secret-${area.id}`,
         }
       }),
+      ({ id }) => [{ area_id: id }],
     )
     records.areaLogs = new Table()
     records.areaWithdrawals = new Table()
     records.areaRecharges = new Table()
   },
 
-  endpoints: {
+  forShops: {
+    'GET agent/area': (call) => ({ item: areaOfCall(call) }),
+  },
+  forAgents: {
     'GET agent/list': ({ records, input: { keyword, agent_id, ...query } }) => {
       const all = records.agents.rows.map((agent) => showAgent(records, agent))
       const word = text(keyword).trim()
@@ -260,34 +264,9 @@ export const agents: Domain = {
       )
     },
     'GET agent/agent': ({ records, input }) => ({ item: showAgent(records, records.agents.get(input.id)) }),
-    'POST agent/agent': saveAgent,
-    'PUT agent/agentBase': ({ records, input: { area_list: _, password: __, ...sent } }) => {
-      Object.assign(records.agents.get(sent.id), sent, { id: number(sent.id) })
-    },
-    'DELETE agent/agent': (call) => {
-      const { records, input } = call
-      const agent = records.agents.get(input.id)
-      if (input.code !== smsCode) throw new Refusal('验证码错误')
-      if (agent.initial === Flag.on) throw new Refusal('平台管理员不能删除')
-      records.agents.remove(agent.id)
-      records.areas.remove(records.areas.rows.filter((area) => area.agent_id === agent.id).map(({ id }) => id))
-      records.accounts.remove(records.accounts.rows.filter((one) => one.agent_id === agent.id).map(({ id }) => id))
-      logOperation(call, `删除代理「${agent.real_name}」`, OperationLevel.urgent)
-    },
 
     'GET agent/agentConfig': rakeConfig.read,
-    'PUT agent/agentConfig': (call) => {
-      const { select, is_default, ids: _, ...config } = call.input
-      if (number(select) === everybody)
-        for (const area of call.records.areas.rows) Object.assign(area, structuredClone(config))
-      if (number(is_default) === Flag.on) rakeConfig.write(call)
-    },
     'GET agent/withdrawConfig': withdrawConfig.read,
-    'PUT agent/withdrawConfig': (call) => {
-      const { select, is_default, ids: _, ...config } = call.input
-      if (number(select) === everybody) for (const agent of call.records.agents.rows) Object.assign(agent, config)
-      if (number(is_default) === Flag.on) withdrawConfig.write(call)
-    },
     'GET agent/modConfig': ({ platform, input }) => ({
       item: {
         id: number(input.id),
@@ -296,11 +275,6 @@ export const agents: Domain = {
         ...platform.settings.get(`agent/modConfig:${String(input.id)}`),
       },
     }),
-    'PUT agent/modConfig': ({ platform, input }) => {
-      platform.settings.set(`agent/modConfig:${String(input.id)}`, input)
-    },
-
-    'GET agent/area': (call) => ({ item: areaOfCall(call) }),
     'GET agent/areaList': ({ records, input, source, account }) => ({
       items: records.areas.rows.filter((area) =>
         number(input.agent_id)
@@ -313,18 +287,6 @@ export const agents: Domain = {
         records.areas.rows.map((area) => ({ ...area, agent: records.agents.find(area.agent_id) })),
         input,
       ),
-    'PUT agent/areaAgentId': ({ records, input }) => {
-      const area = records.areas.get(input.id)
-      area.agent_id = records.agents.get(input.agent_id).id
-      // The former agent's staff leave it with him.
-      for (const one of records.accounts.rows)
-        if (one.agent_id !== area.agent_id) one.area_ids = one.area_ids.filter((id) => id !== area.id)
-      const next = accountOf(records, area.agent_id)
-      if (next && !next.area_ids.includes(area.id)) next.area_ids.push(area.id)
-    },
-    'PUT agent/bindMerchant': ({ records, input }) => {
-      for (const id of many(input.ids)) records.merchants.get(id).area_id = number(input.area_id)
-    },
     'PUT delivery/bindDeliverer': ({ records, input }) => {
       const [team_id, types] = [number(input.team_id), number(input.types) || DelivererScope.area]
       for (const deliverer_id of many(input.ids).map(number)) {
@@ -346,22 +308,6 @@ export const agents: Domain = {
         rows.map((row) => withArea(call.records, row)),
         query,
       )
-    },
-    'POST agent/balance': (call) => {
-      const { records, input } = call
-      const area = records.areas.rows.find((one) => one.mod_list?.some(({ id }) => id === number(input.id)))
-      if (!area) throw new Refusal('账户不存在')
-      const before = number(area.mod_list?.find(({ id }) => id === number(input.id))?.balance)
-      const wish = yuan(number(input.balance))
-      const amount = [wish, -wish, yuan(wish - before)][number(input.types) - 1] ?? 0
-      bookArea(
-        records,
-        area,
-        amount,
-        { types: 0, source: 1, remark: text(input.remark) || '后台调整' },
-        number(input.id),
-      )
-      logOperation(call, `调整「${area.title}」余额 ${amount} 元`, OperationLevel.urgent)
     },
     'POST agent/prepareWithdraw': quote,
     'GET agent/withdraw': (call) => {
@@ -406,6 +352,65 @@ export const agents: Domain = {
         query,
       )
     },
+    'GET agent/count': ({ records }) => ({ total: records.agents.rows.length }),
+  },
+  forPlatform: {
+    'POST agent/agent': saveAgent,
+    'PUT agent/agentBase': ({ records, input: { area_list: _, password: __, ...sent } }) => {
+      Object.assign(records.agents.get(sent.id), sent, { id: number(sent.id) })
+    },
+    'DELETE agent/agent': (call) => {
+      const { records, input } = call
+      const agent = records.agents.get(input.id)
+      if (input.code !== smsCode) throw new Refusal('验证码错误')
+      if (agent.initial === Flag.on) throw new Refusal('平台管理员不能删除')
+      records.agents.remove(agent.id)
+      records.areas.remove(records.areas.rows.filter((area) => area.agent_id === agent.id).map(({ id }) => id))
+      records.accounts.remove(records.accounts.rows.filter((one) => one.agent_id === agent.id).map(({ id }) => id))
+      logOperation(call, `删除代理「${agent.real_name}」`, OperationLevel.urgent)
+    },
+    'PUT agent/agentConfig': (call) => {
+      const { select, is_default, ids: _, ...config } = call.input
+      if (number(select) === everybody)
+        for (const area of call.records.areas.rows) Object.assign(area, structuredClone(config))
+      if (number(is_default) === Flag.on) rakeConfig.write(call)
+    },
+    'PUT agent/withdrawConfig': (call) => {
+      const { select, is_default, ids: _, ...config } = call.input
+      if (number(select) === everybody) for (const agent of call.records.agents.rows) Object.assign(agent, config)
+      if (number(is_default) === Flag.on) withdrawConfig.write(call)
+    },
+    'PUT agent/modConfig': ({ platform, input }) => {
+      platform.settings.set(`agent/modConfig:${String(input.id)}`, input)
+    },
+    'PUT agent/areaAgentId': ({ own, records, input }) => {
+      const area = own('areas', input.id)
+      area.agent_id = records.agents.get(input.agent_id).id
+      // The former agent's staff leave it with him.
+      for (const one of records.accounts.rows)
+        if (one.agent_id !== area.agent_id) one.area_ids = one.area_ids.filter((id) => id !== area.id)
+      const next = accountOf(records, area.agent_id)
+      if (next && !next.area_ids.includes(area.id)) next.area_ids.push(area.id)
+    },
+    'PUT agent/bindMerchant': ({ records, input }) => {
+      for (const id of many(input.ids)) records.merchants.get(id).area_id = number(input.area_id)
+    },
+    'POST agent/balance': (call) => {
+      const { records, input } = call
+      const area = records.areas.rows.find((one) => one.mod_list?.some(({ id }) => id === number(input.id)))
+      if (!area) throw new Refusal('账户不存在')
+      const before = number(area.mod_list?.find(({ id }) => id === number(input.id))?.balance)
+      const wish = yuan(number(input.balance))
+      const amount = [wish, -wish, yuan(wish - before)][number(input.types) - 1] ?? 0
+      bookArea(
+        records,
+        area,
+        amount,
+        { types: 0, source: 1, remark: text(input.remark) || '后台调整' },
+        number(input.id),
+      )
+      logOperation(call, `调整「${area.title}」余额 ${amount} 元`, OperationLevel.urgent)
+    },
     'POST agent/checkWithdraw': inQuery(review),
     'POST agent/confirmWithdraw': ({ records, input }) => {
       const wish = records.areaWithdrawals.get(input.order_id)
@@ -417,6 +422,5 @@ export const agents: Domain = {
         updated_at: now(),
       })
     },
-    'GET agent/count': ({ records }) => ({ total: records.agents.rows.length }),
   },
 }

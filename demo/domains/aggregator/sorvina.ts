@@ -22,8 +22,9 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { maySee } from '../../whose'
 import { addTeam, teamFor } from '../delivery/teams'
-import { areaOf, briefMerchant, maySee } from '../merchants/merchantRecords'
+import { areaOf, briefMerchant } from '../merchants/merchantRecords'
 import { bindArea, rule, seedSorvina, signMerchant } from './sorvinaSeed'
 
 const pullRake = settings(
@@ -147,8 +148,8 @@ const cities = {
 }
 const authorise =
   (field: 'cc_values' | 'kfw_values', is: boolean) =>
-  ({ records, input }: Call) => {
-    const team = records.deliveryTeams.get(input.id)
+  ({ own, input }: Call) => {
+    const team = own('deliveryTeams', input.id)
     if (is && text(input.password).length < 6) throw new Refusal('账号或密码错误')
     Object.assign(team, { [field]: { ...team[field], shop_id: is ? `demo-shop-${team.id}` : '' } })
   }
@@ -156,9 +157,9 @@ const authorise =
 export const sorvina: Domain = {
   seed: seedSorvina,
 
-  endpoints: {
+  forAgents: {
     'GET merchant/team': (call) => {
-      const team = call.records.deliveryTeams.get(call.input.id)
+      const team = call.readable('deliveryTeams', call.input.id)
       return { item: { ...teamFor(call, team), area: areaOf(call.records, team.area_id) } }
     },
     'POST merchant/team': addTeam,
@@ -166,8 +167,8 @@ export const sorvina: Domain = {
       url: `${platform.origin}/demo/carrier?team=${number(input.id)}`,
     }),
     'GET merchant/teamCity': () => cities,
-    'POST merchant/teamCity': ({ records, input }) => {
-      const team = records.deliveryTeams.get(input.id)
+    'POST merchant/teamCity': ({ own, input }) => {
+      const team = own('deliveryTeams', input.id)
       const block =
         team.types === DeliveryTeamType.shansong
           ? 'shansong_values'
@@ -245,38 +246,11 @@ export const sorvina: Domain = {
     'PUT merchant/pullRakeList': (call) => spread(call, 'pull_rake', pullRake),
     'GET config/pushRakeConfig': pushRake.read,
     'PUT merchant/pushRakeList': (call) => spread(call, 'push_rake', pushRake),
-    'PUT developer/appBindList': ({ records, input }) => {
-      const rules = Object.fromEntries(
-        many(input.keys)
-          .map(text)
-          .filter((key) => key.endsWith('_rake'))
-          .map((key) => [key, input[key]]),
-      )
-      for (const one of records.appBinds.rows)
-        if (
-          one.app_type_id === number(input.app_type_id) &&
-          (number(input.select) === RakeScope.all ||
-            (number(input.select) === RakeScope.areas && many(input.area_ids).map(number).includes(one.area_id)))
-        )
-          Object.assign(one, structuredClone(rules))
-      if (number(input.is_default) === Flag.on)
-        Object.assign(records.appTypes.get(input.app_type_id), structuredClone(rules))
-    },
 
     'GET developer/developerList': ({ records, input }) => page(records.developers.rows.map(withoutPassword), input),
     'GET developer/developer': ({ records, input }) => {
       const developer = withoutPassword(records.developers.get(input.id))
       return { item: { ...developer, withdraw_balance: developer.balance, role: 'isv', roles: [] } }
-    },
-    'POST developer/developer': (call) => {
-      save('developers', () => ({ status: 1, balance: 0 }))(call)
-    },
-    'PUT developer/developer': ({ records, input }) => {
-      const { password, ...sent } = (input.item ?? input) as Fields
-      Object.assign(records.developers.get(sent.id), sent, { id: number(sent.id) }, password ? { password } : {})
-    },
-    'PUT developer/disableDeveloper': ({ records, input }) => {
-      for (const id of many(input.ids)) records.developers.get(id).status = number(input.ban ?? input.status)
     },
     'GET developer/appTypeList': list('appTypes', {
       show: showType,
@@ -285,13 +259,9 @@ export const sorvina: Domain = {
         records.appBinds.rows.some((app) => app.app_type_id === type.id && app.area_id === number(input.area_id)),
     }),
     'GET developer/appType': item('appTypes'),
-    'POST developer/appType': save('appTypes', () => ({ status: 2, ban_status: 2, is_open: 2, sort: 0 })),
-    'PUT developer/appType': save('appTypes'),
-    'PUT developer/appTypeBase': change('appTypes', 'ban_status', 'status'),
-    'DELETE developer/appType': remove('appTypes'),
     'GET developer/appBindList': appList,
     'GET developer/appBind': (call) => ({
-      item: showBind(call.records.appBinds.get(call.input.id) as unknown as Fields, call),
+      item: showBind(call.readable('appBinds', call.input.id) as unknown as Fields, call),
     }),
     'POST developer/appBind': save('appBinds', ({ areaId }) => ({
       area_id: areaId,
@@ -301,12 +271,6 @@ export const sorvina: Domain = {
     'PUT developer/appBind': save('appBinds'),
     'PUT developer/appBindBase': (call) => change(appsOrTeams(call), 'status', 'sort')(call),
     'DELETE developer/appBind': (call) => remove(appsOrTeams(call))(call),
-    'POST developer/appBindByAreaIds': ({ records, input }) => {
-      const type = records.appTypes.get(input.id)
-      for (const areaId of many(input.area_ids).map(number))
-        if (!records.appBinds.rows.some((one) => one.app_type_id === type.id && one.area_id === areaId))
-          bindArea(records, type, areaId)
-    },
     'GET developer/appBindListByArea': appList,
     'GET developer/appBindMerchantList': ({ records, input: { id, ...query } }) =>
       page(
@@ -333,5 +297,44 @@ export const sorvina: Domain = {
         })),
         input,
       ),
+  },
+  forPlatform: {
+    'PUT developer/appBindList': ({ records, input }) => {
+      const rules = Object.fromEntries(
+        many(input.keys)
+          .map(text)
+          .filter((key) => key.endsWith('_rake'))
+          .map((key) => [key, input[key]]),
+      )
+      for (const one of records.appBinds.rows)
+        if (
+          one.app_type_id === number(input.app_type_id) &&
+          (number(input.select) === RakeScope.all ||
+            (number(input.select) === RakeScope.areas && many(input.area_ids).map(number).includes(one.area_id)))
+        )
+          Object.assign(one, structuredClone(rules))
+      if (number(input.is_default) === Flag.on)
+        Object.assign(records.appTypes.get(input.app_type_id), structuredClone(rules))
+    },
+    'POST developer/developer': (call) => {
+      save('developers', () => ({ status: 1, balance: 0 }))(call)
+    },
+    'PUT developer/developer': ({ records, input }) => {
+      const { password, ...sent } = (input.item ?? input) as Fields
+      Object.assign(records.developers.get(sent.id), sent, { id: number(sent.id) }, password ? { password } : {})
+    },
+    'PUT developer/disableDeveloper': ({ records, input }) => {
+      for (const id of many(input.ids)) records.developers.get(id).status = number(input.ban ?? input.status)
+    },
+    'POST developer/appType': save('appTypes', () => ({ status: 2, ban_status: 2, is_open: 2, sort: 0 })),
+    'PUT developer/appType': save('appTypes'),
+    'PUT developer/appTypeBase': change('appTypes', 'ban_status', 'status'),
+    'DELETE developer/appType': remove('appTypes'),
+    'POST developer/appBindByAreaIds': ({ records, input }) => {
+      const type = records.appTypes.get(input.id)
+      for (const areaId of many(input.area_ids).map(number))
+        if (!records.appBinds.rows.some((one) => one.app_type_id === type.id && one.area_id === areaId))
+          bindArea(records, type, areaId)
+    },
   },
 }

@@ -4,13 +4,10 @@ import { Flag } from '@/api/codes/flag'
 import { AppSide } from '@/api/codes/settings'
 import { inQuery, many, now, number, page, Refusal, remove, save, Table, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
+import { isPlatforms } from '../../whose'
 import { placeOnWeb, signUpload } from '../../storage'
 
-/** Documents and their folders belong to a shop, or with 0 to the platform. */
-interface OfShop {
-  merchant_id: number
-}
-/** Files belong to a shop or an agent, or else to the platform. */
+/** Files, documents and their folders belong to a shop or an agent, or else to the platform. */
 interface OfOwner {
   merchant_id?: number
   agent_id?: number
@@ -20,8 +17,8 @@ declare module '../../platform' {
   interface Records {
     fileGroups: Table<FileGroup & OfOwner>
     files: Table<FileItem & OfOwner>
-    articleGroups: Table<ArticleGroup & OfShop>
-    articles: Table<Article & { id: number } & OfShop>
+    articleGroups: Table<ArticleGroup & OfOwner>
+    articles: Table<Article & { id: number } & OfOwner>
     informs: Table<Omit<Inform, 'article' | 'title'>>
     feedbacks: Table<Feedback>
   }
@@ -191,11 +188,6 @@ const ownFiles = <Row extends OfOwner>(call: Call, rows: Row[]) => {
   const { merchant_id, agent_id } = fileOwner(call)
   return rows.filter((row) => number(row.merchant_id) === merchant_id && number(row.agent_id) === agent_id)
 }
-function ownFolder(call: Call, id: unknown) {
-  const folder = ownFiles(call, call.records.fileGroups.rows).find((one) => one.id === number(id))
-  if (!folder) throw new Refusal('文件夹不存在')
-  return folder
-}
 
 function fileFolders(call: Call) {
   const { records, input } = call
@@ -208,16 +200,18 @@ function fileFolders(call: Call) {
   return { items: found.slice(0, number(input.limit) || undefined) }
 }
 
-/** Inside a shop its own documents, elsewhere the platform's. */
-const own = <Row extends OfShop>({ merchantId }: Call, rows: Row[]) =>
-  rows.filter(({ merchant_id }) => merchant_id === merchantId)
-/** A new shop can write its first document at once. */
+/** A new shop or agent can write its first document at once. */
 function documentFolders(call: Call) {
-  const { records, merchantId } = call
-  const found = own(call, records.articleGroups.rows)
-  return found.length || !merchantId
-    ? found
-    : [records.articleGroups.add({ title: '店铺公告', merchant_id: merchantId })]
+  const { articleGroups } = call.records
+  const owner = fileOwner(call)
+  const found = ownFiles(call, articleGroups.rows)
+  if (found.length || !(owner.merchant_id || owner.agent_id)) return found
+  return [articleGroups.add({ title: owner.merchant_id ? '店铺公告' : '我的文档', ...owner })]
+}
+/** Outside a shop everybody reads the platform's documents too, after his own. */
+function withPlatforms<Row extends OfOwner>(call: Call, rows: Row[]) {
+  const own = ownFiles(call, rows)
+  return call.merchantId ? own : [...own, ...rows.filter((row) => isPlatforms(row) && !own.includes(row))]
 }
 
 const emptyOnly = (name: 'files' | 'articles') => (call: Call) => {
@@ -232,7 +226,7 @@ export const files: Domain = {
     seedFiles(records)
     seedDocuments(records)
   },
-  endpoints: {
+  forEverybody: {
     'GET file/fileGroupList': fileFolders,
     'POST file/fileGroup': save('fileGroups', fileOwner),
     'DELETE file/fileGroup': inQuery(emptyOnly('files')),
@@ -246,13 +240,13 @@ export const files: Domain = {
       )
     },
     'PUT file/files': (call) => {
-      const { id } = ownFolder(call, call.input.id)
-      for (const file of many(call.input.ids)) call.records.files.get(file).group_id = id
+      const { id } = call.own('fileGroups', call.input.id)
+      for (const file of many(call.input.ids)) call.own('files', file).group_id = id
     },
     'DELETE file/files': inQuery(remove('files')),
     'GET file/upload': (call) => {
       const { platform, records, input } = call
-      const group = ownFolder(call, input.group_id)
+      const group = call.own('fileGroups', input.group_id)
       return signUpload(platform, text(input.filename), (key, size) =>
         records.files.add({
           title: text(input.filename),
@@ -278,28 +272,34 @@ export const files: Domain = {
       url: `${platform.origin}/storage/${records.files.find(input.id)?.key ?? text(input.key)}`,
     }),
 
-    'GET file/articleGroupList': (call) => ({ items: documentFolders(call) }),
-    'POST file/articleGroup': save('articleGroups', ({ merchantId }) => ({ merchant_id: merchantId })),
+    'GET file/articleGroupList': (call) => {
+      documentFolders(call)
+      return { items: withPlatforms(call, call.records.articleGroups.rows) }
+    },
+    'POST file/articleGroup': save('articleGroups', fileOwner),
     'DELETE file/articleGroup': inQuery(emptyOnly('articles')),
     'GET file/articleList': (call) =>
       page(
-        own(call, call.records.articles.rows),
+        withPlatforms(call, call.records.articles.rows),
         { ...call.input, group_id: number(call.input.group_id) > 0 ? call.input.group_id : '' },
         'publish_at',
       ),
-    'GET file/article': ({ records, input }) => ({ item: records.articles.find(input.id) }),
+    'GET file/article': ({ readable, records, input }) => ({
+      item: records.articles.find(input.id) && readable('articles', input.id),
+    }),
     'POST file/article': (call) => {
-      const { records, input, merchantId } = call
+      const { records, input } = call
       // A document that names no folder would be listed nowhere.
       const folders = documentFolders(call)
       const group = folders.find(({ id }) => id === number(input.group_id)) ?? folders[0]
       if (!group) throw new Refusal('请先创建文件夹')
-      const article = { ...(input as unknown as Article), id: 0, group_id: group.id, merchant_id: merchantId }
+      const article = { ...(input as unknown as Article), id: 0, group_id: group.id, ...fileOwner(call) }
       return { item: records.articles.add(article) }
     },
     'PUT file/article': save('articles'),
-    'DELETE file/article': inQuery(({ records, input }) => {
-      records.articles.remove(input.ids)
+    'DELETE file/article': inQuery((call) => {
+      const { records } = call
+      remove('articles')(call)
       records.informs.remove(
         records.informs.rows.filter((one) => !records.articles.find(one.article_id)).map((one) => one.id),
       )
@@ -309,6 +309,16 @@ export const files: Domain = {
         records.informs.rows.map((one) => withArticle(records, one)),
         { ...input, types: number(input.types) || '' },
       ),
+  },
+  forAgents: {
+    'GET file/feedbackList': ({ records, input }) =>
+      page(records.feedbacks.rows, {
+        ...input,
+        types: number(input.types) || '',
+        client_types: number(input.client_types) || '',
+      }),
+  },
+  forPlatform: {
     'POST file/inform': ({ records, input }) => ({
       item: withArticle(
         records,
@@ -323,13 +333,6 @@ export const files: Domain = {
       records.informs.get(input.id).status = number(input.status)
     },
     'DELETE file/inform': inQuery(remove('informs')),
-
-    'GET file/feedbackList': ({ records, input }) =>
-      page(records.feedbacks.rows, {
-        ...input,
-        types: number(input.types) || '',
-        client_types: number(input.client_types) || '',
-      }),
     'DELETE file/feedback': ({ records, input }) => {
       if (records.feedbacks.get(input.id).initial === Flag.on) throw new Refusal('该反馈不可删除')
       records.feedbacks.remove(input.id)

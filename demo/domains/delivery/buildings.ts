@@ -15,7 +15,8 @@ const zones = [
 ] as const
 
 export function seedBuildings(records: Records) {
-  records.floors = new Table()
+  // A floor lies where its building does.
+  records.floors = new Table([], ({ area_id, pid }, { floors }) => [{ area_id: area_id ?? floors.find(pid)?.area_id }])
   for (const [index, { title, area_id, at, floors, buildings }] of zones.entries()) {
     const place = (step: number) => ({
       ...pointAt(at[0] + step * 0.14, at[1] - step * 0.08),
@@ -90,18 +91,18 @@ function floorList({ records, input, source, areaId }: Call) {
   )
 }
 
-function saveFloor({ records, input, source, areaId }: Call) {
+function saveFloor({ own, records, input, source, areaId }: Call) {
   const { items: _, ...sent } = (input.item ?? input) as Partial<FloorNode>
-  if (sent.id) return void Object.assign(records.floors.get(sent.id), sent)
-  const parent = number(sent.pid) ? records.floors.get(sent.pid) : undefined
+  if (sent.id) return void Object.assign(own('floors', sent.id), sent)
+  const parent = number(sent.pid) ? own('floors', sent.pid) : undefined
   if (number(sent.level ?? FloorLevel.zone) !== (parent?.level ?? 0) + 1) throw new Refusal('上级楼宇不正确')
   const area_id = parent?.area_id ?? (source === 'AGENT' ? areaId : number(sent.area_id))
   records.floors.add({ level: FloorLevel.zone, title: '', status: 1, ...sent, pid: parent?.id ?? 0, area_id, id: 0 })
 }
 
 /** With `is_del` 1 the addresses in it go too; otherwise they stay as plain ones. */
-function removeFloor({ records, input }: Call) {
-  const gone = floorsIn(records, records.floors.get(input.id).id)
+function removeFloor({ own, records, input }: Call) {
+  const gone = floorsIn(records, own('floors', input.id).id)
   const addresses = records.addresses.rows.filter((one) => gone.includes(number(one.floor_id)))
   if (number(input.is_del) === Flag.on) records.addresses.remove(addresses.map(({ id }) => id))
   else for (const address of addresses) address.floor_id = 0
@@ -110,18 +111,22 @@ function removeFloor({ records, input }: Call) {
 
 const floorConfig = settings('floor', { is_floor: 1, only_floor_address: 2 }, 'area')
 
-export const buildingEndpoints: Domain['endpoints'] = {
-  'GET delivery/floorList': floorList,
-  'POST delivery/floor': saveFloor,
-  'PUT delivery/floor': saveFloor,
-  'POST delivery/floorList': (call) => {
-    for (const item of many(call.input.items)) saveFloor({ ...call, input: { item } })
+export const buildings: Domain = {
+  forShops: {
+    'GET delivery/floorList': floorList,
+    'GET config/floor': floorConfig.read,
   },
-  'PUT delivery/floorAreaId': ({ records, input }) => {
-    for (const id of many(input.ids).flatMap((zone) => floorsIn(records, number(zone))))
-      records.floors.get(id).area_id = number(input.area_id)
+  forAgents: {
+    'POST delivery/floor': saveFloor,
+    'PUT delivery/floor': saveFloor,
+    'POST delivery/floorList': (call) => {
+      for (const item of many(call.input.items)) saveFloor({ ...call, input: { item } })
+    },
+    'PUT delivery/floorAreaId': ({ own, records, input }) => {
+      for (const id of many(input.ids).flatMap((zone) => floorsIn(records, own('floors', zone).id)))
+        records.floors.get(id).area_id = number(input.area_id)
+    },
+    'DELETE delivery/floor': removeFloor,
+    'PUT config/floor': floorConfig.write,
   },
-  'DELETE delivery/floor': removeFloor,
-  'GET config/floor': floorConfig.read,
-  'PUT config/floor': floorConfig.write,
 }

@@ -271,11 +271,11 @@ function ofOrder(call: Call) {
 }
 
 function award(
-  records: Records,
-  id: number,
+  { own, records }: Call,
+  id: unknown,
   { balance, types, remark }: { balance: unknown; types: unknown; remark: unknown },
 ) {
-  const delivery = records.deliveryOrders.get(id)
+  const delivery = own('deliveryOrders', id)
   if (!delivery.deliverer_id) throw new Refusal('订单没有配送员')
   if (delivery.award) throw new Refusal('该订单已奖惩')
   const amount = number(types) === BalanceChangeType.subtract ? -number(balance) : number(balance)
@@ -287,11 +287,12 @@ function award(
   delivery.award = { balance: number(balance), types: number(types), remark: text(remark) }
 }
 
-function awardMany({ records, input }: Call) {
+function awardMany(call: Call) {
+  const { input } = call
   const failed: { id: number; msg: string }[] = []
   for (const id of many(input.ids).map(number)) {
     try {
-      award(records, id, input as never)
+      award(call, id, input as never)
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       failed.push({ id, msg: error.message })
@@ -309,17 +310,12 @@ const cancelFee = (delivery?: DeliveryRow) =>
       : 2
 
 export const delivery: Domain = {
-  endpoints: {
+  forShops: {
     'GET delivery/orderList': deliveryList,
     'GET delivery/orderListById': ofOrder,
     'GET delivery/order': hubOrder,
     'GET delivery/orderDetail': ({ records, input }) => ({
       item: showDelivery(records, records.deliveryOrders.get(input.id)),
-    }),
-    'GET delivery/count': (call) => ({
-      count: call.records.deliveryOrders.rows.filter(
-        (row) => visible(call, row) && (!number(call.input.start_at) || row.created_at >= number(call.input.start_at)),
-      ).length,
     }),
     'GET delivery/teamBaseList': quotes,
     'POST delivery/qxPrepareBillingOrder': quotes,
@@ -327,18 +323,7 @@ export const delivery: Domain = {
     'POST delivery/qxBillingOrder': sendToTeams,
     'POST delivery/billingOrderDeliverer': dispatch,
     'POST delivery/transferOrder': transfer,
-    'PUT delivery/billingAgain': (call) => {
-      const delivery = deliveryOf(call)
-      if (finished(delivery)) throw new Refusal('订单已送达')
-      setDelivery(call.records, delivery, {
-        status: DeliveryStatus.toAccept,
-        deliverer_id: 0,
-        team_id: 0,
-        abnormal_status: 0,
-      })
-      change(call, call.records.orders.get(delivery.order_id), {}, '重新发起配送')
-    },
-    'POST delivery/orderAward': ({ records, input }) => award(records, number(input.id), input as never),
+    'POST delivery/orderAward': (call) => award(call, call.input.id, call.input as never),
     'POST delivery/orderAwardList': awardMany,
     'GET delivery/prepareCancel': (call) => {
       const order: OrderRow = orderOf(call)
@@ -371,6 +356,24 @@ export const delivery: Domain = {
         '自取订单转为配送',
       )
       if (order.status === OrderStatus.inDelivery) addDelivery(call.records, order)
+    },
+  },
+  forAgents: {
+    'GET delivery/count': (call) => ({
+      count: call.records.deliveryOrders.rows.filter(
+        (row) => visible(call, row) && (!number(call.input.start_at) || row.created_at >= number(call.input.start_at)),
+      ).length,
+    }),
+    'PUT delivery/billingAgain': (call) => {
+      const delivery = deliveryOf(call)
+      if (finished(delivery)) throw new Refusal('订单已送达')
+      setDelivery(call.records, delivery, {
+        status: DeliveryStatus.toAccept,
+        deliverer_id: 0,
+        team_id: 0,
+        abnormal_status: 0,
+      })
+      change(call, call.records.orders.get(delivery.order_id), {}, '重新发起配送')
     },
   },
 }

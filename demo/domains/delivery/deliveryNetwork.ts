@@ -38,7 +38,7 @@ import { pointAt, type Point } from '../../town'
 import { showDelivery, visible, type DeliveryRow } from '../orders/orderRecords'
 import { bookRider } from '../orders/orderStates'
 import { visibleRider } from '../riders/riders'
-import { buildingEndpoints, seedBuildings } from './buildings'
+import { seedBuildings } from './buildings'
 import { seedTripStates } from './tripStates'
 
 type Stored<Row extends { id: unknown }> = Omit<Row, 'id'> & { id: number }
@@ -228,13 +228,13 @@ const areaItem = (records: Records, id: number) => {
 
 /** The form comes with `id` "" for a new one. */
 const saveIn =
-  <Name extends 'hubs' | 'lockers'>(name: Name) =>
-  ({ records, input, areaId, source }: Call) => {
+  (name: 'hubs' | 'lockers') =>
+  ({ own, records, input, areaId, source }: Call) => {
     const { area_item, id, ...sent } = input.item as Fields
     if (name === 'hubs') sent.area_id = number((area_item as Fields | undefined)?.id)
     if (source === 'AGENT') sent.area_id = areaId
     const table = records[name] as unknown as Table<{ id: number } & Fields>
-    const stored = number(id) ? table.get(id) : table.add({ id: 0, area_id: areaId })
+    const stored = number(id) ? own(name, id) : table.add({ id: 0, area_id: areaId })
     Object.assign(stored, sent)
   }
 
@@ -350,7 +350,7 @@ export const deliveryNetwork: Domain = {
       .entries())
       if (index % 2) row.box_id = 1 + (index % 3)
   },
-  endpoints: {
+  forAgents: {
     'GET delivery/hubList': list('hubs', {
       only: (row, { source, areaId }) => source !== 'AGENT' || row.area_id === areaId,
       show: (row, { records }) => ({
@@ -358,8 +358,8 @@ export const deliveryNetwork: Domain = {
         area_item: areaItem(records, number(row.area_id)) ?? { id: 0, title: '', thumb: '' },
       }),
     }),
-    'GET delivery/hub': ({ records, input }) => {
-      const { area_id, ...station } = records.hubs.get(input.id)
+    'GET delivery/hub': ({ readable, records, input }) => {
+      const { area_id, ...station } = readable('hubs', input.id)
       return { item: { ...station, area_item: areaItem(records, area_id) } }
     },
     'PUT delivery/hub': saveIn('hubs'),
@@ -368,20 +368,18 @@ export const deliveryNetwork: Domain = {
     'GET config/areaHub': hubConfig.read,
     'PUT config/areaHub': hubConfig.write,
 
-    ...buildingEndpoints,
-
     'GET delivery/boxList': list('lockers', {
       only: (row, { source, areaId }) => source !== 'AGENT' || row.area_id === areaId,
       show: (row, { records }) => ({ ...row, area_item: areaItem(records, number(row.area_id)) }),
     }),
-    'GET delivery/box': ({ records, input }) => {
-      const locker = records.lockers.get(input.id)
+    'GET delivery/box': ({ readable, records, input }) => {
+      const locker = readable('lockers', input.id)
       return { item: { ...locker, area: areaItem(records, locker.area_id) ?? { id: 0, title: '' } } }
     },
     'PUT delivery/box': saveIn('lockers'),
     'DELETE delivery/box': remove('lockers'),
-    'GET delivery/boxDeviceInfo': ({ records, input }) => {
-      const { id, device_id, title, status } = records.lockers.get(input.id)
+    'GET delivery/boxDeviceInfo': ({ readable, input }) => {
+      const { id, device_id, title, status } = readable('lockers', input.id)
       const place = lockerPlaces[id - 1] ?? pointAt(0, 0.5)
       return {
         deviceId: status === Flag.on ? device_id : '',
@@ -432,8 +430,8 @@ export const deliveryNetwork: Domain = {
       records.orderBoxes.add({ title: text(input.title), thumb: text(input.thumb), deliverer_id: 0, area_id: areaId })
     },
     'PUT delivery/orderBox': change('orderBoxes', 'title', 'thumb'),
-    'DELETE delivery/orderBox': ({ records, input }) => {
-      const { id } = records.orderBoxes.get(input.id)
+    'DELETE delivery/orderBox': ({ own, records, input }) => {
+      const { id } = own('orderBoxes', input.id)
       records.orderBoxes.remove([id])
       for (const one of records.deliveryOrders.rows) if (one.box_id === id) one.box_id = 0
     },
@@ -443,8 +441,8 @@ export const deliveryNetwork: Domain = {
         if (numbers.includes(showDelivery(records, one).order_number))
           one.box_id = number(input.un_bind) === Flag.on ? 0 : number(input.id)
     },
-    'POST delivery/orderBoxBindDeliverer': ({ records, input }) => {
-      records.orderBoxes.get(input.id).deliverer_id = number(input.deliverer_id)
+    'POST delivery/orderBoxBindDeliverer': ({ own, input }) => {
+      own('orderBoxes', input.id).deliverer_id = number(input.deliverer_id)
     },
 
     'GET delivery/healthList': (call) =>

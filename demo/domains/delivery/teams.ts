@@ -173,9 +173,9 @@ const teamBinding = ({ records, input }: Call) =>
     (one) => one.team_id === number(input.team_id) && one.merchant_id === number(input.merchant_id),
   )
 const bindCarrier = (values: 'cc_values' | 'kfw_values', shop_id: string) =>
-  inQuery(({ records, input }) => {
+  inQuery(({ own, input }) => {
     if (shop_id && text(input.password).length < 6) throw new Refusal('账号或密码错误')
-    const team = records.deliveryTeams.get(input.id)
+    const team = own('deliveryTeams', input.id)
     Object.assign(team, { [values]: { ...team[values], shop_id } })
   })
 
@@ -186,12 +186,12 @@ export function authoriseTeam(records: Records, { team }: { team: number }) {
 
 export const teams: Domain = {
   seed,
-  endpoints: {
+  forAgents: {
     'GET delivery/teamList': teamList,
-    'GET delivery/team': (call) => ({ item: teamFor(call, call.records.deliveryTeams.get(call.input.id)) }),
+    'GET delivery/team': (call) => ({ item: teamFor(call, call.readable('deliveryTeams', call.input.id)) }),
     'POST delivery/team': addTeam,
-    'PUT delivery/team': ({ records, input }) => ({
-      id: Object.assign(records.deliveryTeams.get(input.id), stored(input)).id,
+    'PUT delivery/team': ({ own, input }) => ({
+      id: Object.assign(own('deliveryTeams', input.id), stored(input)).id,
     }),
     'DELETE delivery/team': remove('deliveryTeams'),
     'GET delivery/areaTeamList': (call) => {
@@ -283,8 +283,8 @@ export const teams: Domain = {
         { city_name: '贵阳市', city_code: '0851' },
       ],
     }),
-    'POST delivery/teamCity': ({ records, input: { id, ...city } }) => {
-      const team = records.deliveryTeams.get(id)
+    'POST delivery/teamCity': ({ own, input: { id, ...city } }) => {
+      const team = own('deliveryTeams', id)
       const values = cityFields[team.types]
       if (values) Object.assign(team, { [values]: { ...team[values], ...city } })
     },

@@ -111,27 +111,33 @@ export const designer: Domain = {
       .slice(0, 3)
       .map(({ id }) => id)
     const ofFirstShop = { shop_id: 1, is_promotion: Flag.on }
-    records.advertisements = new Table([
-      advertisement(1, '下单后领红包', AdvertisePlacement.order, Flag.on, {
-        mode: 'single',
-        data: { src: picture(1), height: 240 },
-      }),
-      advertisement(2, '充值送好礼', AdvertisePlacement.recharge, Flag.on, {
-        mode: 'banner',
-        data: { list: slides, height: 240 },
-      }),
-      advertisement(3, '扫码点餐推荐', AdvertisePlacement.seating, Flag.off, {
-        mode: 'ad',
-        duration: 60,
-        data: { src: picture(4), h5Id: '1530900001' },
-      }),
-      advertisement(4, '旧版活动入口', AdvertisePlacement.ordering, Flag.off, '{"mode":'),
-      advertisement(5, '本周人气商户', AdvertisePlacement.showcase, Flag.on, { mode: 'merchant', merchant_id: 2 }),
-      {
-        ...advertisement(6, '招牌三件套', AdvertisePlacement.showcase, Flag.on, { mode: 'goodsGroup', ids: goodsIds }),
-        ...ofFirstShop,
-      },
-    ])
+    records.advertisements = new Table<Records['advertisements']['rows'][number]>(
+      [
+        advertisement(1, '下单后领红包', AdvertisePlacement.order, Flag.on, {
+          mode: 'single',
+          data: { src: picture(1), height: 240 },
+        }),
+        advertisement(2, '充值送好礼', AdvertisePlacement.recharge, Flag.on, {
+          mode: 'banner',
+          data: { list: slides, height: 240 },
+        }),
+        advertisement(3, '扫码点餐推荐', AdvertisePlacement.seating, Flag.off, {
+          mode: 'ad',
+          duration: 60,
+          data: { src: picture(4), h5Id: '1530900001' },
+        }),
+        advertisement(4, '旧版活动入口', AdvertisePlacement.ordering, Flag.off, '{"mode":'),
+        advertisement(5, '本周人气商户', AdvertisePlacement.showcase, Flag.on, { mode: 'merchant', merchant_id: 2 }),
+        {
+          ...advertisement(6, '招牌三件套', AdvertisePlacement.showcase, Flag.on, {
+            mode: 'goodsGroup',
+            ids: goodsIds,
+          }),
+          ...ofFirstShop,
+        },
+      ],
+      ({ shop_id, area_id }) => [{ merchant_id: shop_id, area_id }],
+    )
     const sent = (id: number, title: string, source: number, count: number, fail_count: number) => ({
       id,
       notify_type: NotifyKind.app,
@@ -155,7 +161,7 @@ export const designer: Domain = {
       },
     ])
   },
-  endpoints: {
+  forShops: {
     'POST diy/sceneTest': ({ input }) => {
       if (!text(input.computed).trim()) return {}
       const result = formula(text(input.computed), (input.form ?? {}) as Fields)
@@ -186,6 +192,8 @@ export const designer: Domain = {
       const count = reached(records, notice)
       records.sentNotifications.add({ ...notice, id: 0, created_at: now(), count, success_count: count, fail_count: 0 })
     },
+  },
+  forAgents: {
     'GET advertise/notifyList': (call) => {
       const { message, ...query } = call.input
       return page(

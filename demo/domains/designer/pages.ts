@@ -9,7 +9,7 @@ import { posterFields } from '../../../src/screens/designer/poster/posterRecord'
 import { posterPageTemplates } from '../../../src/screens/designer/poster/posterTemplates'
 import { defaultSceneLayout, initPage } from '../../../src/screens/designer/scene/sceneRecord'
 import { pagesData as sceneTemplates } from '../../../src/screens/designer/scene/sceneTemplates'
-import { areaOfAgent, now, number, page, Refusal, Table, text, type Answer, type Call, type Domain } from '../../kit'
+import { areaOfAgent, now, number, page, remove, Table, text, type Answer, type Call, type Domain } from '../../kit'
 
 type PageRow = DiyPage & { area_id: number }
 declare module '../../platform' {
@@ -35,19 +35,6 @@ function maySee(call: Call, row: PageRow) {
   return isOwn(call, row) || (!call.merchantId && (call.source === 'SYS' || (!row.area_id && !row.merchant_id)))
 }
 const ofChannel = (call: Call) => call.records.diyPages.rows.filter((row) => row.channel === number(call.input.channel))
-
-function stored(call: Call) {
-  const row = call.records.diyPages.get(call.input.id)
-  if (!maySee(call, row)) throw new Refusal('记录不存在')
-  return row
-}
-
-/** For a change: others' designs are only there to be copied. */
-function changeable(call: Call) {
-  const row = stored(call)
-  if (call.source !== 'SYS' && !isOwn(call, row)) throw new Refusal('没有权限')
-  return row
-}
 
 /** An owner has one page of each kind in use; custom pages, posters and scenes stand side by side. */
 function apply({ records }: Call, row: PageRow) {
@@ -148,7 +135,7 @@ export const designedPages: Domain = {
     add('城西帮我买', 0, applied, { ...scene('帮我买', '城西帮我买'), area_id: 1, source: PartyKind.agent })
     add('老街代取送', 0, applied, { ...scene('帮我取送', '老街代取送'), merchant_id: 1, source: PartyKind.merchant })
   },
-  endpoints: {
+  forShops: {
     'GET diy/diyPagesList': (call) => {
       const { keyword, channel: _, ...query } = call.input
       const fits = ({ id, title }: PageRow) => title.includes(text(keyword)) || id === number(keyword)
@@ -165,11 +152,13 @@ export const designedPages: Domain = {
         .filter((row) => row.status === DiyPageStatus.applied && isOwn(call, row))
         .map(brief),
     }),
-    'GET diy/diyPages': ({ records, input }) => ({ item: records.diyPages.find(input.id) }),
+    'GET diy/diyPages': ({ readable, records, input }) => ({
+      item: records.diyPages.find(input.id) && readable('diyPages', input.id),
+    }),
     'POST diy/diyPages': (call) => {
       const { publish, id, ...sent } = call.input
       const row = number(id)
-        ? changeable(call)
+        ? call.own('diyPages', id)
         : call.records.diyPages.add({
             title: '',
             types: 0,
@@ -186,12 +175,13 @@ export const designedPages: Domain = {
       return { id: row.id }
     },
     'PUT diy/diyPages': (call) => {
-      if (number(call.input.status) === DiyPageStatus.applied) apply(call, stored(call))
-      else changeable(call).status = DiyPageStatus.idle
+      const row = call.own('diyPages', call.input.id)
+      if (number(call.input.status) === DiyPageStatus.applied) apply(call, row)
+      else row.status = DiyPageStatus.idle
     },
     'GET diy/copyDiyPage': (call) => {
       const { records, input } = call
-      const row = stored(call)
+      const row = call.readable('diyPages', input.id)
       const merchant_id = number(input.merchant_id) || call.merchantId
       const isForOther =
         merchant_id && merchant_id !== row.merchant_id && row.types === DiyPageType.shop && !row.channel
@@ -209,10 +199,14 @@ export const designedPages: Domain = {
       })
       if (number(input.status) === DiyPageStatus.applied) apply(call, copy)
     },
-    'DELETE diy/diyPages': (call) => call.records.diyPages.remove(changeable(call).id),
+    'DELETE diy/diyPages': remove('diyPages'),
+  },
+  forAgents: {
     'GET diy/diyLayout': layout.read,
-    'PUT diy/diyLayout': layout.write,
     'GET diy/diyTabbar': tabbar.read,
+  },
+  forPlatform: {
+    'PUT diy/diyLayout': layout.write,
     'PUT diy/diyTabbar': tabbar.write,
   },
 }

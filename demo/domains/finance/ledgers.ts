@@ -238,5 +238,4 @@ export const ledgers: Domain = {
       (table.rows as { created_at: number }[]).sort((a, b) => a.created_at - b.created_at)
     operations(records, dice, start)
   },
-  endpoints: {},
 }

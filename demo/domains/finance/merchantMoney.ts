@@ -4,6 +4,7 @@ import { MoneyRequestKind, PaymentMode, RechargeStatus, WithdrawMethod, Withdraw
 import { MerchantBatchScope } from '@/api/codes/reach'
 import { inTimeOrder, now, number, page, Refusal, settings, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
+import { findMerchant, maySee } from '../../whose'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
 import { ownerOf } from '../merchants/clerks'
 import { payTypeOf, showAccount, withdrawalSums } from '../merchants/merchantAccounts'
@@ -14,8 +15,6 @@ import {
   bookDelivery,
   bookIncome,
   briefMerchant,
-  findMerchant,
-  maySee,
   merchantOf,
 } from '../merchants/merchantRecords'
 import { seedMoneyStates } from './moneyStates'
@@ -108,6 +107,9 @@ function ledger(call: Call, rows: { merchant_id: number }[], merchantId: number,
   )
 }
 
+/** Without a shop the ledger tells of all that the caller may see. */
+const shopOfLedger = (call: Call) => (number(call.input.mid) ? merchantOf(call, call.input.mid).id : call.merchantId)
+
 export const merchantMoney: Domain = {
   /** Every settled order is income. It is paid out every Monday, and the latest requests still wait. */
   seed(records) {
@@ -170,9 +172,8 @@ export const merchantMoney: Domain = {
     inTimeOrder(records.merchantLogs, 'merchant_id')
   },
 
-  endpoints: {
+  forShops: {
     'GET merchant/fetchMerchantWithdrawConfig': (call) => (withdrawConfig.read(call) as { item: object }).item,
-    'PUT merchant/updateMerchantWithdrawConfig': applyWithdrawConfig,
     'GET merchant/fetchMerchantWallet': (call) => {
       const account = accountOf(call.records, merchantOf(call).id)
       const { balance, frozen_balance, wx_balance, tt_balance } = showAccount(call.records, account)
@@ -218,23 +219,6 @@ export const merchantMoney: Domain = {
         })
       return { ...page(rows, call.input), ...withdrawalSums(rows) }
     },
-    'GET merchant/fetchMerchantBalanceOrderList': (call) => {
-      const { types, cid, ...query } = call.input
-      const rows: { merchant_id: number; created_at: number }[] =
-        number(types) === MoneyRequestKind.recharge
-          ? call.records.merchantRecharges.rows
-          : call.records.merchantWithdrawals.rows
-      return page(
-        rows
-          .filter(mine(call))
-          .sort((a, b) => b.created_at - a.created_at)
-          .map((row) => withPayee(call.records, row)),
-        { ...query, clerk_id: cid ?? '' },
-      )
-    },
-    'POST merchant/checkMerchantWithdraw': reviewWithdrawals,
-    'POST merchant/confirmMerchantWithdraw': ({ records, input }) =>
-      payByHand(records.merchantWithdrawals.get(input.id)),
     'POST merchant/rechargeMerchant': (call) => {
       const { id } = merchantOf(call, call.merchantId)
       const money = number(call.input.money)
@@ -261,12 +245,31 @@ export const merchantMoney: Domain = {
       const { items, total } = ledger(
         call,
         call.records.merchantLogs.rows,
-        number(call.input.mid) || call.merchantId,
+        shopOfLedger(call),
         number(call.input.time_sort) === Flag.on ? 'created_at' : 'order_at',
       )
       return { list: items, total }
     },
     'GET merchant/fetchMerchantDeliveryLogList': (call) =>
-      ledger(call, call.records.merchantDeliveryLogs.rows, number(call.input.mid) || call.merchantId, 'created_at'),
+      ledger(call, call.records.merchantDeliveryLogs.rows, shopOfLedger(call), 'created_at'),
+  },
+  forAgents: {
+    'PUT merchant/updateMerchantWithdrawConfig': applyWithdrawConfig,
+    'GET merchant/fetchMerchantBalanceOrderList': (call) => {
+      const { types, cid, ...query } = call.input
+      const rows: { merchant_id: number; created_at: number }[] =
+        number(types) === MoneyRequestKind.recharge
+          ? call.records.merchantRecharges.rows
+          : call.records.merchantWithdrawals.rows
+      return page(
+        rows
+          .filter(mine(call))
+          .sort((a, b) => b.created_at - a.created_at)
+          .map((row) => withPayee(call.records, row)),
+        { ...query, clerk_id: cid ?? '' },
+      )
+    },
+    'POST merchant/checkMerchantWithdraw': reviewWithdrawals,
+    'POST merchant/confirmMerchantWithdraw': ({ own, input }) => payByHand(own('merchantWithdrawals', input.id)),
   },
 }

@@ -73,10 +73,10 @@ export function giveBack(records: Records, request: Request, reason: string, cre
 }
 
 /** Approves or rejects one request or several. A WeChat payout then waits for its receipt. */
-export function reviewWithdrawals({ records, input }: Call) {
+export function reviewWithdrawals({ own, records, input }: Call) {
   const status = number(input.status)
   const reject_remark = text(input.reject_remark)
-  const requests = many(input.list).map((id) => records.merchantWithdrawals.get(id))
+  const requests = many(input.list).map((id) => own('merchantWithdrawals', id))
   checkReviewable(requests, status)
   for (const request of requests) {
     const receipt_status =

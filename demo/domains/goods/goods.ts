@@ -310,7 +310,7 @@ function copyChainActivities(call: Call) {
   if (many(call.input.ids).some((id) => call.records.bargainPrices.find(id)))
     throw new Refusal('商品活动只属于本店的商品，不能同步')
   const copied = many(call.input.ids)
-    .map((id) => call.records.activities.get(id))
+    .map((id) => call.own('activities', id))
     .filter((activity) => chain.includes(activity.merchant_id))
   for (const merchant_id of targets.length ? targets : [call.merchantId]) {
     for (const activity of copied)
@@ -345,9 +345,9 @@ function optionList(call: Call) {
   return { items, total: items.length }
 }
 
-function reviewPrices({ records, input }: Call) {
+function reviewPrices({ own, records, input }: Call) {
   for (const id of many(input.ids)) {
-    const request = records.goodsApplies.get(id)
+    const request = own('goodsApplies', id)
     if (request.status !== PriceReviewStatus.pending) throw new Refusal('该申请已处理')
     request.status = number(input.status)
     const goods = records.goods.find(request.goods_id)
@@ -375,7 +375,7 @@ const changeGoodsRow = change(
 )
 function saveGoodsRow(call: Call) {
   const { id, title, price, is_auth } = call.input
-  const stored = call.records.goods.get(id)
+  const stored = call.own('goods', id)
   if (title === '') throw new Refusal('请输入商品名称')
   const isSupplied = merchantOf(call, stored.merchant_id).is_purchase === PurchaseMode.supplier
   if (isSupplied && is_auth !== Flag.on && number(price ?? stored.price) !== number(stored.price))
@@ -487,7 +487,7 @@ export const goods: Domain = {
     )
   },
 
-  endpoints: {
+  forShops: {
     'GET merchant/fetchGoodsList': goodsList,
     'GET merchant/fetchGoods': ({ records, input }) => {
       const found = records.goods.get(input.id)
@@ -505,15 +505,15 @@ export const goods: Domain = {
     },
     'PUT merchant/updateGoodsDetails': saveGoods,
     'PUT merchant/updateGoodsBase': saveGoodsRow,
-    'PUT merchant/updateGoodsList': ({ records, input }) => {
+    'PUT merchant/updateGoodsList': ({ own, input }) => {
       const given = { ...input, ...(input.settings as Fields | undefined) }
       for (const id of many(input.ids))
         for (const key of many(input.keys ?? input.key).map(text))
-          if (key !== 'id' && key in given) Object.assign(records.goods.get(id), { [key]: given[key] })
+          if (key !== 'id' && key in given) Object.assign(own('goods', id), { [key]: given[key] })
     },
     'DELETE merchant/removeGoods': remove('goods'),
-    'POST merchant/copyGoods': ({ records, input }) => {
-      const source = structuredClone(records.goods.get(input.id))
+    'POST merchant/copyGoods': ({ own, records, input }) => {
+      const source = structuredClone(own('goods', input.id))
       return { item: withoutSkus(records.goods.add({ ...source, id: 0, is_up: SaleStatus.offSale, sales: 0 })) }
     },
     'GET merchant/fetchGoodsLevelList': ({ records, input }) => {
@@ -556,21 +556,24 @@ export const goods: Domain = {
     'POST merchant/createAttrLibrary': saveLibraryEntry,
     'PUT merchant/updateAttrLibrary': saveLibraryEntry,
     'DELETE merchant/removeAttrLibrary': remove('attrLibraries'),
-    'POST merchant/bindGoodsLibraryByList': ({ records, input }) => {
-      const { id } = records.attrLibraries.get(input.id)
-      for (const one of many(input.goods_ids).map((goodsId) => records.goods.get(goodsId)))
+    'POST merchant/bindGoodsLibraryByList': ({ own, input }) => {
+      const { id } = own('attrLibraries', input.id)
+      for (const one of many(input.goods_ids).map((goodsId) => own('goods', goodsId)))
         one.libraries = [...new Set([...(one.libraries ?? []), id])]
     },
-    'DELETE merchant/unbindGoodsLibrary': ({ records, input }) => {
+    'DELETE merchant/unbindGoodsLibrary': ({ own, input }) => {
       const gone = many(input.types_ids).map(number)
-      for (const one of many(input.goods_ids).map((goodsId) => records.goods.get(goodsId)))
+      for (const one of many(input.goods_ids).map((goodsId) => own('goods', goodsId)))
         one.libraries = (one.libraries ?? []).filter((id) => !gone.includes(id))
     },
     'GET merchant/fetchAttachLimitList': optionList,
     'PUT merchant/updateAttachLimit': (call) => {
       for (const { value } of options(call, text(call.input.keyword))) value.limit = number(call.input.limit)
     },
-
+    'POST merchant/copyMerchantChainGoods': copyChainGoods,
+    'POST merchant/copyMerchantChainActivity': copyChainActivities,
+  },
+  forAgents: {
     'GET merchant/fetchGoodsApplyList': (call) =>
       page(
         call.records.goodsApplies.rows
@@ -588,7 +591,5 @@ export const goods: Domain = {
       ),
     'POST merchant/checkGoodsApply': reviewPrices,
     'PUT merchant/updateGoodsApply': correctPrices,
-    'POST merchant/copyMerchantChainGoods': copyChainGoods,
-    'POST merchant/copyMerchantChainActivity': copyChainActivities,
   },
 }

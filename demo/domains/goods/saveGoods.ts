@@ -53,11 +53,11 @@ function combinationsOf(records: Records, { sku_list, attr_list }: Partial<Goods
 }
 
 export function saveGoods(call: Call) {
-  const { records } = call
+  const { own, records } = call
   const sent = call.input as Partial<Goods>
   const { form = {} } = sent
   if (!text(form.title).trim()) throw new Refusal('请输入商品名称')
-  const before = form.id ? structuredClone(records.goods.get(form.id)) : undefined
+  const before = form.id ? structuredClone(own('goods', form.id)) : undefined
   const shop = merchantOf(call, before?.merchant_id ?? call.merchantId)
   const skus = number(form.is_type) === GoodsSpecMode.multiple ? combinationsOf(records, sent, before?.sku_list) : []
   const fields = {

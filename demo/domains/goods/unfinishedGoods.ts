@@ -46,5 +46,4 @@ export const unfinishedGoods: Domain = {
         ...flaws,
       })
   },
-  endpoints: {},
 }

@@ -212,7 +212,7 @@ function seedCounter(records: Records) {
 
 export const cashier: Domain = {
   seed: seedCounter,
-  endpoints: {
+  forShops: {
     'POST order/order': placeOrder,
     'POST order/addGoodsByOrder': placeOrder,
     'POST order/bindMemberCode': bindMember,

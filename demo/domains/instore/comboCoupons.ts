@@ -218,5 +218,5 @@ export const comboCoupons: Domain = {
     seedCoupons(records)
     seedPurchases(records)
   },
-  endpoints: { 'GET order/setMeal': lookUp },
+  forShops: { 'GET order/setMeal': lookUp },
 }

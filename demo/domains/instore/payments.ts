@@ -168,8 +168,9 @@ function faceToFace({ records, input, merchantId }: Call) {
 }
 
 export const payments: Domain = {
-  endpoints: {
-    'GET order/addOrder': ({ records, input }) => owingForPocket(records, input.id),
+  forShops: {
+    'GET order/addOrder': ({ readable, records, input }) =>
+      owingForPocket(records, readable('cashierPayments', input.id).id),
     'GET order/orderPayPrice': (call) => owing(call.records, orderOf(call)),
     'POST order/orderPayPrice': discount,
     'POST order/bTocOrder': charge,

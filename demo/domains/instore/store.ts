@@ -18,6 +18,7 @@ import {
   number,
   page,
   Refusal,
+  remove,
   settings,
   Table,
   text,
@@ -91,13 +92,13 @@ const shopRecords = (name: 'tableTypes' | 'tableAreas' | 'diningTables', default
   const table = (call: Call) => call.records[name] as unknown as Table<{ id: number; merchant_id: number } & Fields>
   const save = (call: Call) => {
     const { id, area_type: _, type: __, order: ___, ...sent } = (call.input.item ?? call.input) as Fields
-    if (number(id)) Object.assign(table(call).get(id), sent)
+    if (number(id)) Object.assign(call.own(name, id), sent)
     else table(call).add({ ...defaults, ...sent, id: 0, merchant_id: call.merchantId })
   }
   return {
     list: (call: Call) => page(ofShop(call, table(call).rows), { ...call.input, merchant_id: '' }),
     save,
-    remove: (call: Call) => table(call).remove(call.input.ids),
+    remove: remove(name),
   }
 }
 const types = shopRecords('tableTypes', { status: 1, min: 1, max: 4 })
@@ -166,11 +167,11 @@ function queueEntry(records: Records, type: OfShop<TableType>) {
 }
 /** Numbers go out on the socket as orders of a kind of their own: a new one is printed for the guest, a called one appears on walls and boards. */
 function callNumber(
-  { platform, records, input, merchantId }: Call,
+  { own, platform, records, input, merchantId }: Call,
   step: (queue: { given: number; called: number }) => void,
   isCalled: boolean,
 ) {
-  const type = records.tableTypes.get(input.id)
+  const type = own('tableTypes', input.id)
   queueEntry(records, type)
   const queue = records.queues.get(type.id)
   step(queue)
@@ -230,8 +231,8 @@ function seedTables(records: Records) {
   records.tableTypes = new Table()
   records.tableAreas = new Table()
   records.diningTables = new Table()
-  records.queues = new Table()
-  records.cashierPayments = new Table()
+  records.queues = new Table([], ({ id }, { tableTypes }) => [tableTypes.get(id)])
+  records.cashierPayments = new Table([], ({ order_id }, { orders }) => [orders.get(order_id)])
   for (const merchant_id of [1, 2, 7, 10, 15]) {
     const kinds = (
       [
@@ -313,19 +314,14 @@ function prepay(records: Records, table: TableRow) {
 
 export const store: Domain = {
   seed: seedTables,
-  endpoints: {
+  forShops: {
     'GET merchant/storeConfig': shopConfig.read,
     'PUT merchant/storeConfig': shopConfig.write,
-    'GET config/storeConfig': batchConfig.read,
-    'PUT merchant/storeConfigList': (call) => {
-      const { keys, is_default } = call.input
-      const chosen = tickedFields(call)
-      for (const { id } of shopsInScope(call)) shopConfig.write({ ...call, merchantId: id, input: chosen })
-      if (number(is_default) === Flag.on) batchConfig.write({ ...call, input: { ...chosen, keys } })
-    },
 
     'GET merchant/tableList': tableList,
-    'GET merchant/table': ({ records, input }) => ({ item: showTable(records, records.diningTables.get(input.id)) }),
+    'GET merchant/table': ({ readable, records, input }) => ({
+      item: showTable(records, readable('diningTables', input.id)),
+    }),
     'POST merchant/table': saveTable,
     'PUT merchant/table': saveTable,
     'DELETE merchant/table': tables.remove,
@@ -362,8 +358,8 @@ export const store: Domain = {
       areas.remove(call)
     },
     'GET merchant/tableCountByStatus': counts,
-    'POST merchant/startTable': ({ records, input }) => {
-      const table = records.diningTables.get(input.id)
+    'POST merchant/startTable': ({ own, input }) => {
+      const table = own('diningTables', input.id)
       if (table.table_status !== TableState.free) throw new Refusal('桌台使用中')
       Object.assign(table, {
         table_status: TableState.inUse,
@@ -373,8 +369,8 @@ export const store: Domain = {
       })
     },
     'POST merchant/clearTable': (call) => {
-      const { records, input } = call
-      const table = records.diningTables.get(input.id)
+      const { own, records, input } = call
+      const table = own('diningTables', input.id)
       // The guests have eaten. What is still owed stays open.
       for (const order of records.orders.rows)
         if (order.table?.id === table.id && order.status < OrderStatus.completed && !owing(records, order).amount)
@@ -382,8 +378,8 @@ export const store: Domain = {
       clear(table)
     },
     'GET order/orderChangeTable': (call) => {
-      const { records, input } = call
-      const [from, to] = [records.diningTables.get(input.id), records.diningTables.get(input.change_id)]
+      const { own, records, input } = call
+      const [from, to] = [own('diningTables', input.id), own('diningTables', input.change_id)]
       if (to.table_status !== TableState.free) throw new Refusal('目标桌台使用中')
       const order = records.orders.find(input.order_id) ?? records.orders.find(from.order_id)
       const others = records.orders.rows.filter(
@@ -437,8 +433,17 @@ export const store: Domain = {
         },
         true,
       ),
-    'DELETE merchant/queue': ({ records, input }) => {
-      Object.assign(records.queues.get(input.id), { given: 0, called: 0 })
+    'DELETE merchant/queue': ({ own, input }) => {
+      Object.assign(own('queues', input.id), { given: 0, called: 0 })
+    },
+  },
+  forAgents: {
+    'GET config/storeConfig': batchConfig.read,
+    'PUT merchant/storeConfigList': (call) => {
+      const { keys, is_default } = call.input
+      const chosen = tickedFields(call)
+      for (const { id } of shopsInScope(call)) shopConfig.write({ ...call, merchantId: id, input: chosen })
+      if (number(is_default) === Flag.on) batchConfig.write({ ...call, input: { ...chosen, keys } })
     },
   },
 }

@@ -252,27 +252,29 @@ const goodsLimit = settings('goodsLimit', { order_limit: 0 }, 'merchant')
 
 export const bargainPrices: Domain = {
   seed,
-  endpoints: {
+  forShops: {
     'GET merchant/goodsActivity': ({ records, input }) => ({
       disable: !records.bargainPrices.rows.some((one) => one.goods_id === number(input.id) && isRunning(one)),
     }),
-    'POST merchant/goodsActivity': ({ records, input }) => {
-      const entry = records.bargainPrices.get(input.id)
+    'POST merchant/goodsActivity': ({ own, input }) => {
+      const entry = own('bargainPrices', input.id)
       entry.item = { ...(input as unknown as BargainPriceRule), status: entry.item.status }
     },
     'PUT merchant/goodsActivity': createEntries,
     'GET merchant/bargainPrice': listEntries,
-    'GET merchant/bargainPriceDetail': ({ records, input }) => ({
-      item: showEntry(records, records.bargainPrices.get(input.id)),
+    'GET merchant/bargainPriceDetail': ({ readable, records, input }) => ({
+      item: showEntry(records, readable('bargainPrices', input.id)),
     }),
-    'DELETE merchant/bargainPrice': inQuery(({ records, input }) => {
-      const ids = many(input.ids).map(number)
+    'DELETE merchant/bargainPrice': inQuery(({ own, records, input }) => {
+      const chosen = many(input.ids).map((id) => own('bargainPrices', id))
       for (const one of records.bargainPrices.rows.filter(isRunning))
-        if (ids.includes(one.id) || one.goods_id === number(input.goods_id)) one.item.status = ActivityStatus.revoked
+        if (chosen.includes(one) || one.goods_id === number(input.goods_id)) one.item.status = ActivityStatus.revoked
     }),
     'GET merchant/fetchBargainPriceGoodsList': recommendable,
-    'PUT merchant/setBannerBargainPriceGoods': change('bargainPrices', 'score'),
     'GET merchant/goodsLimit': (call) => (goodsLimit.read(call) as { item: unknown }).item,
     'PUT merchant/goodsLimit': goodsLimit.write,
+  },
+  forAgents: {
+    'PUT merchant/setBannerBargainPriceGoods': change('bargainPrices', 'score'),
   },
 }

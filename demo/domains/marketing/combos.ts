@@ -22,7 +22,8 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { maySee, merchantOf } from '../merchants/merchantRecords'
+import { maySee } from '../../whose'
+import { merchantOf } from '../merchants/merchantRecords'
 import { categoriesUnder, refusedCategory, templateOf } from './productTemplates'
 
 declare module '../../platform' {
@@ -184,7 +185,7 @@ export const combos: Domain = {
     const past = { start_at: now() - 90 * day, end_at: now() - 30 * day, is_renew: Flag.off, status: ComboStatus.ended }
     records.combos.add({ ...structuredClone(records.combos.get(1)), ...past, id: 0, set_meal_title: '夏日凉面双人餐' })
   },
-  endpoints: {
+  forShops: {
     'GET merchant/fetchActivitySetMealList': comboList,
     'GET merchant/fetchActivitySetMeal': item('combos'),
     'POST merchant/createActivitySetMeal': saveCombo,

@@ -193,25 +193,25 @@ function purchases(call: Call, paging: Fields = {}) {
 
 export const couponPackages: Domain = {
   seed,
-  endpoints: {
+  forShops: {
     'GET merchant/redComboList': packageList,
-    'GET merchant/redCombo': ({ records, input }) => ({
-      item: withPackets(records, records.couponPackages.get(input.id)),
+    'GET merchant/redCombo': ({ readable, records, input }) => ({
+      item: withPackets(records, readable('couponPackages', input.id)),
     }),
-    'PUT merchant/redCombo': ({ records, input, merchantId, areaId }) => {
+    'PUT merchant/redCombo': ({ own, records, input, merchantId, areaId }) => {
       const { id, ...combo } = (input.item ?? {}) as unknown as CouponPackage
       if (!text(combo.title)) throw new Refusal('请输入活动名称')
       const list = (many(combo.list) as Fields[]).map((one) => ({ id: number(one.id), num: number(one.num) }))
       const owner = { merchant_id: merchantId, is_platform: merchantId ? 0 : 1, area_id: areaId, types: 4 }
-      if (id) Object.assign(records.couponPackages.get(id), combo, { list })
+      if (id) Object.assign(own('couponPackages', id), combo, { list })
       else records.couponPackages.add({ ...combo, list, ...owner })
     },
-    'PUT merchant/redComboStatus': ({ records, input }) => {
+    'PUT merchant/redComboStatus': ({ own, input }) => {
       const { id, status } = (input.item ?? input) as Fields
-      records.couponPackages.get(id).status = number(status)
+      own('couponPackages', id).status = number(status)
     },
-    'PUT merchant/redComboByAdmin': ({ records, input }) => {
-      const combo = records.couponPackages.get(input.id)
+    'PUT merchant/redComboByAdmin': ({ readable, records, input }) => {
+      const combo = readable('couponPackages', input.id)
       const member = records.members.get(input.uid)
       if (combo.status !== Flag.on) throw new Refusal('券包已禁用，无法发放')
       records.couponPackageLogs.add({

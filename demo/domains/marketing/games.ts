@@ -3,7 +3,7 @@ import { ClientChannel } from '@/api/codes/channel'
 import { Flag } from '@/api/codes/flag'
 import { DrawGame, DrawScope, PrizeType, WonPrizeStatus } from '@/api/codes/luckyDraw'
 import { ActivityStatus, Crowd } from '@/api/codes/marketing'
-import { many, now, number, page, Refusal, Table, type Call, type Dice, type Domain } from '../../kit'
+import { many, now, number, page, Refusal, remove, Table, type Call, type Dice, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import { briefMerchant } from '../merchants/merchantRecords'
 import { areaItem, inSight, person } from './marketing'
@@ -111,7 +111,7 @@ function seedDraws(records: Records) {
 
 /** The first draw has enough records for an export of many pages. */
 function seedPrizeRecords(records: Records, dice: Dice) {
-  records.prizeRecords = new Table()
+  records.prizeRecords = new Table([], ({ lucky_id }, { luckyDraws }) => [luckyDraws.get(lucky_id)])
   const { issuing, waiting, issued, failed } = WonPrizeStatus
   const winners = Array.from({ length: 45 }, () => dice.whole(1, records.members.rows.length))
   for (const draw of records.luckyDraws.rows.filter(({ types }) => types !== DrawGame.whatToEat)) {
@@ -150,17 +150,11 @@ function drawList(call: Call) {
   )
 }
 
-function drawOf(call: Call, id: unknown) {
-  const draw = call.records.luckyDraws.get(id)
-  if (!inSight(call, draw)) throw new Refusal('活动不存在')
-  return draw
-}
-
 function saveDraw(call: Call) {
   const { records, input, merchantId, areaId } = call
   const { id, select_merchant_list: _, ...sent } = (input.item ?? {}) as unknown as LuckyDraw
   if (!sent.title) throw new Refusal('请填写活动名称')
-  const stored = id ? drawOf(call, id) : undefined
+  const stored = id ? call.own('luckyDraws', id) : undefined
   if (sent.prizes?.some((prize) => prize.id && !stored?.prizes?.some((own) => own.id === prize.id)))
     throw new Refusal('奖品不属于此活动')
   const draw = { ...sent, prizes: withPrizeIds(records, sent.prizes) }
@@ -179,27 +173,25 @@ export const games: Domain = {
     seedDraws(records)
     seedPrizeRecords(records, dice)
   },
-  endpoints: {
+  forShops: {
     'GET merchant/luckyDrawList': drawList,
     'GET merchant/luckyDraw': (call) => {
-      const draw = drawOf(call, call.input.id)
+      const draw = call.readable('luckyDraws', call.input.id)
       const chosen = draw.select === DrawScope.chosenShops ? many(draw.select_ids) : []
       const select_merchant_list = chosen.flatMap((id) => briefMerchant(call.records, number(id)) ?? [])
       return { item: { ...draw, select_merchant_list } }
     },
     'POST merchant/luckyDraw': saveDraw,
     'PUT merchant/luckyDrawStatus': (call) => {
-      drawOf(call, call.input.id).status = number(call.input.status)
+      call.own('luckyDraws', call.input.id).status = number(call.input.status)
     },
-    'DELETE merchant/luckyDraw': (call) => {
-      call.records.luckyDraws.remove(drawOf(call, call.input.id).id)
-    },
+    'DELETE merchant/luckyDraw': remove('luckyDraws'),
     'GET merchant/luckyDrawLogList': ({ records, input }) => {
       const { items, total } = page([...records.prizeRecords.rows].reverse(), input)
       return { items: items.map((one) => ({ ...one, member: person(records, one.member_id) })), total }
     },
-    'POST merchant/luckyDrawLog': ({ records, input }) => {
-      const won = records.prizeRecords.get(input.id)
+    'POST merchant/luckyDrawLog': ({ own, input }) => {
+      const won = own('prizeRecords', input.id)
       if (!prizeMoves[number(input.status)]?.includes(won.status)) throw new Refusal('当前状态不可修改')
       won.status = number(input.status)
     },

@@ -62,7 +62,7 @@ export const linkCodes: Domain = {
     ]
     for (const [index, link] of seeded.entries()) createLink(records, { ...link, times: (index * 137 + 86) % 500 })
   },
-  endpoints: {
+  forAgents: {
     'GET merchant/fetchLinkCodeList': (call) => {
       const { keyword, ...query } = call.input
       return page(
@@ -88,8 +88,8 @@ export const linkCodes: Domain = {
       )
       return { items, total: length }
     },
-    'PUT merchant/updateLinkCode': ({ records, input }) => {
-      const stored = records.linkCodes.get(input.id)
+    'PUT merchant/updateLinkCode': ({ own, input }) => {
+      const stored = own('linkCodes', input.id)
       const { types, times, code, path } = stored
       // A follow code expires when its provider says so.
       const expiration_time = types === LinkKind.follow ? stored.expiration_time : expiryAfter(input.expiration_time)
@@ -99,8 +99,8 @@ export const linkCodes: Domain = {
         expiration_time,
       })
     },
-    'DELETE merchant/removeLinkCode': ({ records, input }) => {
-      if (records.linkCodes.get(input.id).status === LinkStatus.permanent) throw new Refusal('该链接不能删除')
+    'DELETE merchant/removeLinkCode': ({ own, records, input }) => {
+      if (own('linkCodes', input.id).status === LinkStatus.permanent) throw new Refusal('该链接不能删除')
       records.linkCodes.remove(input.id)
     },
     'POST merchant/declareLinkCodeToAlipay': ({ input }) => {

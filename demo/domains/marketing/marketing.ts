@@ -361,7 +361,8 @@ const goodsActivities = ({ bargainPrices }: Records) =>
     }
     return { ...item, ...unused, ...listed, id, merchant_id, area_id }
   })
-const termsOf = (records: Records, id: unknown) => records.bargainPrices.find(id)?.item ?? records.activities.get(id)
+const termsOf = ({ own, records, input: { id } }: Call) =>
+  records.bargainPrices.find(id) ? own('bargainPrices', id).item : own('activities', id)
 
 function activityList(call: Call) {
   const { is_platform, is_merchant, pid, is_vip, merchant, area_id, merchant_id, types, status, ...query } = call.input
@@ -389,9 +390,9 @@ function activityList(call: Call) {
 /** Reads one activity of a kind as it is; id 0 means the one that runs. */
 export const read =
   (...types: number[]): Answer =>
-  ({ records, input, merchantId }) =>
+  ({ readable, records, input, merchantId }) =>
     number(input.id)
-      ? records.activities.get(input.id)
+      ? readable('activities', input.id)
       : ([...records.activities.rows]
           .reverse()
           .find(
@@ -400,22 +401,22 @@ export const read =
           ) ?? {})
 
 /** Fields that the form holds beside the others, and the record in its `values`. */
-const own = ['items', 'sub_min', 'sub_price']
+const besides = ['items', 'sub_min', 'sub_price']
 export const write =
   (types: number): Answer =>
-  ({ records, input, merchantId, areaId }) => {
+  ({ own, records, input, merchantId, areaId }) => {
     const sent = (input.item ?? input) as Fields
     const values = {
       ...(sent.values as Fields),
-      ...Object.fromEntries(own.filter((key) => key in sent).map((key) => [key, sent[key]])),
+      ...Object.fromEntries(besides.filter((key) => key in sent).map((key) => [key, sent[key]])),
     }
     const {
       values: _,
       merchant: __,
       area: ___,
       ...form
-    } = Object.fromEntries(Object.entries(sent).filter(([key]) => !own.includes(key)))
-    const stored = number(form.id) ? records.activities.get(form.id) : undefined
+    } = Object.fromEntries(Object.entries(sent).filter(([key]) => !besides.includes(key)))
+    const stored = number(form.id) ? own('activities', form.id) : undefined
     if (stored) {
       // A save replaces the record: what the form dropped is gone.
       const dropped = { area_ids: undefined, level_id: undefined, tag_id: undefined }
@@ -475,11 +476,11 @@ function splits({ records, input }: Call) {
 
 export const marketing: Domain = {
   seed: seedActivities,
-  endpoints: {
+  forShops: {
     'GET merchant/activityTypesList': activityTypesList,
     'GET merchant/activityList': activityList,
-    'GET merchant/disableActivity': ({ records, input }) => {
-      const activity = termsOf(records, input.id)
+    'GET merchant/disableActivity': (call) => {
+      const activity = termsOf(call)
       if (activity.status !== ActivityStatus.running) throw new Refusal('活动已结束或已撤销')
       activity.status = ActivityStatus.revoked
     },
@@ -502,12 +503,12 @@ export const marketing: Domain = {
       'is_join',
     ),
     'DELETE merchant/activitySubsidy': remove('subsidySplits'),
-    'PUT merchant/subsidy': ({ records, input }) => {
-      records.activities.get(input.id).values.items = input.items ?? input.delivery_items
+    'PUT merchant/subsidy': ({ own, input }) => {
+      own('activities', input.id).values.items = input.items ?? input.delivery_items
     },
-    'PUT merchant/subsidyByPlatform': ({ records, input }) => {
-      const { platform_subsidy, agent_subsidy } = input
-      Object.assign(termsOf(records, input.id), { platform_subsidy, agent_subsidy })
+    'PUT merchant/subsidyByPlatform': (call) => {
+      const { platform_subsidy, agent_subsidy } = call.input
+      Object.assign(termsOf(call), { platform_subsidy, agent_subsidy })
     },
 
     'GET merchant/fullReduction': read(ActivityType.fullReduction),
@@ -519,7 +520,6 @@ export const marketing: Domain = {
     },
     'GET merchant/newUser': read(ActivityType.shopNewUser, ActivityType.platformNewUser),
     'PUT merchant/newUser': write(ActivityType.shopNewUser),
-    'PUT merchant/newUserPlatform': write(ActivityType.platformNewUser),
     'GET merchant/deliveryReduction': read(ActivityType.deliveryReduction),
     'PUT merchant/deliveryReduction': write(ActivityType.deliveryReduction),
     'GET merchant/fullSend': readPresent,
@@ -528,5 +528,8 @@ export const marketing: Domain = {
     'PUT merchant/score': write(ActivityType.scoreExchange),
     'GET merchant/pointCard': asItem(read(ActivityType.pointCard)),
     'PUT merchant/pointCard': write(ActivityType.pointCard),
+  },
+  forAgents: {
+    'PUT merchant/newUserPlatform': write(ActivityType.platformNewUser),
   },
 }

@@ -198,25 +198,10 @@ export const promotion: Domain = {
     completeBills(records)
     inTimeOrder(records.abilityLogs, 'account_id')
   },
-  endpoints: {
+  forShops: {
     'GET config/promotionList': ({ records, input, areaId }) => ({
       list: offered(records, number(input.area_id) || areaId),
     }),
-    'POST config/promotion': ({ platform, records, input, areaId }) => {
-      const types = number(input.promotion_type)
-      if (records.promotions.rows.some((one) => one.types === types && one.area_id === areaId))
-        throw new Refusal('该产品已开通')
-      const { id: _, ...standard } = offered(records, 0)[types - 1] ?? {}
-      const batch = platform.settings.get(`recommend:${types}`)
-      records.promotions.add({
-        ...structuredClone(standard as Omit<Promotion, 'bind_item' | 'id'>),
-        ...(batch?.is_default === Flag.on && { platform_rake: number(batch.platform_rake) }),
-        area_id: areaId,
-      })
-    },
-    'PUT config/promotion': ({ records, input }) => {
-      Object.assign(records.promotions.get(input.id), input)
-    },
     'GET config/promotionByMerchant': (call) => ({
       list: offered(call.records, merchantOf(call, call.merchantId).area_id)
         .filter((one) => one.status === Flag.on)
@@ -312,6 +297,23 @@ export const promotion: Domain = {
       const areaId = call.merchantId ? merchantOf(call, call.merchantId).area_id : call.areaId
       return { list: ranking(call.records, areaId, call.input.analysis_at ? 'won' : 'bid') }
     },
+  },
+  forAgents: {
+    'POST config/promotion': ({ platform, records, input, areaId }) => {
+      const types = number(input.promotion_type)
+      if (records.promotions.rows.some((one) => one.types === types && one.area_id === areaId))
+        throw new Refusal('该产品已开通')
+      const { id: _, ...standard } = offered(records, 0)[types - 1] ?? {}
+      const batch = platform.settings.get(`recommend:${types}`)
+      records.promotions.add({
+        ...structuredClone(standard as Omit<Promotion, 'bind_item' | 'id'>),
+        ...(batch?.is_default === Flag.on && { platform_rake: number(batch.platform_rake) }),
+        area_id: areaId,
+      })
+    },
+    'PUT config/promotion': ({ own, input }) => {
+      Object.assign(own('promotions', input.id), input)
+    },
     'GET config/recommendConfig': ({ platform, input }) => ({
       item: {
         promotion_type: number(input.promotion_type),
@@ -321,6 +323,8 @@ export const promotion: Domain = {
         ...platform.settings.get(`recommend:${String(input.promotion_type)}`),
       },
     }),
+  },
+  forPlatform: {
     'PUT config/recommendConfig': ({ platform, records, input }) => {
       if (number(input.is_default) === Flag.on)
         platform.settings.set(`recommend:${String(input.promotion_type)}`, input)

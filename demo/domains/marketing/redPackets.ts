@@ -74,15 +74,16 @@ export function returnPacket(records: Records, packet: LogRow) {
   if (activity) activity.use_num = Math.max(0, number(activity.use_num) - 1)
 }
 
-export function runningPacket(records: Records, id: unknown) {
-  const activity = records.activities.get(id)
+/** Also the platform's are handed out. */
+export function runningPacket({ readable }: Call, id: unknown) {
+  const activity = readable('activities', id)
   if (activity.status !== ActivityStatus.running) throw new Refusal('活动已结束，无法发放')
   return activity
 }
 
 /** A notification that carries a red packet: `red_type` is a customer segment, or from 11 on everybody. */
 export function issueWithNotice(call: Call, { red_id, red_type, area_id }: Fields) {
-  const activity = runningPacket(call.records, red_id)
+  const activity = runningPacket(call, red_id)
   const segment = number(red_type) <= lastSegment ? number(red_type) : 0
   const members = segment ? bySegment(call).filter((one) => one.types === segment) : membersHere(call)
   for (const member of members)
@@ -186,7 +187,7 @@ export const withoutZeros = (filters: Record<string, unknown>) =>
 
 export const redPackets: Domain = {
   seed,
-  endpoints: {
+  forShops: {
     'GET merchant/redActivity': read(
       ActivityType.redPacket,
       ActivityType.firstOrderPacket,
@@ -206,8 +207,9 @@ export const redPackets: Domain = {
         .map((step) => 1 + ((log.uid + step * 41) % records.members.rows.length))
       return { share_items: sharers.length ? sharers.map((uid) => ({ member: person(records, uid) })) : null }
     },
-    'POST merchant/activityLog': ({ records, input }) => {
-      const activity = runningPacket(records, input.activity_id)
+    'POST merchant/activityLog': (call) => {
+      const { records, input } = call
+      const activity = runningPacket(call, input.activity_id)
       const members = [...many(input.member_id), ...many(input.member_ids)].map((uid) => records.members.get(uid))
       if (!members.length) throw new Refusal('请选择发放用户')
       for (const { id } of members)
@@ -215,8 +217,8 @@ export const redPackets: Domain = {
           issue(records, activity, id, { sys_type: number(input.sys_type) || PacketOrigin.byHand })
     },
     'GET merchant/redLogList': redLogList,
-    'POST merchant/banRedLog': ({ records, input }) => {
-      const logs = many(input.ids).map((id) => records.redPacketLogs.get(id))
+    'POST merchant/banRedLog': ({ own, input }) => {
+      const logs = many(input.ids).map((id) => own('redPacketLogs', id))
       if (logs.some((log) => log.status === HeldPacketStatus.used)) throw new Refusal('已使用的红包无法撤销')
       for (const log of logs) log.status = HeldPacketStatus.revoked
     },

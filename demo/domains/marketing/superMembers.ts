@@ -153,7 +153,24 @@ function checkPayment(records: Records, payNumber: unknown) {
 
 export const superMembers: Domain = {
   seed,
-  endpoints: {
+  forShops: {
+    'GET merchant/vipOrderMerchant': ({ readable, records, input, merchantId }) => ({
+      vip_item: records.activities.rows.find(
+        (one) => one.types === ActivityType.memberPacket && one.status === ActivityStatus.running,
+      ),
+      item: number(input.id)
+        ? readable('activities', input.id)
+        : records.activities.rows.find(
+            (one) =>
+              one.types === ActivityType.memberUpgradePacket &&
+              one.merchant_id === merchantId &&
+              one.status === ActivityStatus.running,
+          ),
+    }),
+    'PUT merchant/vipOrderMerchant': write(ActivityType.memberUpgradePacket),
+    'GET merchant/checkIsPay': ({ records, input }) => ({ is_pay: checkPayment(records, input.pay_number) }),
+  },
+  forAgents: {
     'GET merchant/vip': (call) => {
       const vip = call.records.vips.rows.find((one) => one.area_id === scopeOf(call))
       return { item: vip ? { ...vip, order_activity: call.records.activities.find(vip.order_activity_id) } : null }
@@ -170,31 +187,17 @@ export const superMembers: Domain = {
     'PUT merchant/vipOrderPlatform': write(ActivityType.memberPacket),
     'GET merchant/vipDeliveryPlatform': read(ActivityType.memberDeliveryPacket),
     'PUT merchant/vipDeliveryPlatform': write(ActivityType.memberDeliveryPacket),
-    'GET merchant/vipOrderMerchant': ({ records, input, merchantId }) => ({
-      vip_item: records.activities.rows.find(
-        (one) => one.types === ActivityType.memberPacket && one.status === ActivityStatus.running,
-      ),
-      item: records.activities.rows.find(
-        (one) =>
-          one.types === ActivityType.memberUpgradePacket &&
-          (number(input.id)
-            ? one.id === number(input.id)
-            : one.merchant_id === merchantId && one.status === ActivityStatus.running),
-      ),
-    }),
-    'PUT merchant/vipOrderMerchant': write(ActivityType.memberUpgradePacket),
     'GET merchant/vipOrderList': (call) => purchases(call),
     'GET merchant/fetchVipOrderStatistic': sales,
-    'GET merchant/checkIsPay': ({ records, input }) => ({ is_pay: checkPayment(records, input.pay_number) }),
     // The purchase keeps its state: only the membership stops or resumes.
-    'POST merchant/banVip': ({ records, input }) => {
-      const sale = records.vipOrders.get(input.id)
+    'POST merchant/banVip': ({ own, records, input }) => {
+      const sale = own('vipOrders', input.id)
       const restores = number(input.is_restore) === Flag.on
       sale.end_at = restores ? sale.created_at + 31 * day : now()
       Object.assign(records.members.get(sale.uid), { is_vip: restores ? Flag.on : Flag.off, vip_end_at: sale.end_at })
     },
-    'PUT merchant/addMerchantVip': ({ records, input }) => {
-      const vip = records.vips.get(input.id)
+    'PUT merchant/addMerchantVip': ({ own, records, input }) => {
+      const vip = own('vips', input.id)
       const member = records.members.get(input.uid)
       const end_at = Math.max(now(), number(member.vip_end_at)) + (number(vip.use_time) || 30) * day
       Object.assign(member, { is_vip: Flag.on, vip_end_at: end_at })

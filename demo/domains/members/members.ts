@@ -253,7 +253,7 @@ function ownMembership(call: Call, id: unknown) {
 
 /** The platform's member, or his membership where a shop asks. */
 const holderOf = (call: Call, id: unknown): MemberRow | Membership =>
-  call.merchantId ? ownMembership(call, id) : call.records.members.get(id)
+  call.merchantId ? ownMembership(call, id) : call.own('members', id)
 
 /** Corrects a balance or points by hand. */
 function adjust(call: Call, holder: MemberRow | Membership) {
@@ -354,8 +354,13 @@ export const members: Domain = {
       ...['新客', '学生', '上班族', '街坊邻居', '企业团餐'].map((title, at) => group(title, at)),
       ...[1, 2, 3].flatMap((shop) => ['常客', '团购客'].map((title, at) => group(title, at, shop))),
     ])
-    records.members = new Table()
-    records.addresses = new Table()
+    // Members belong to their area and to every shop that they joined.
+    const ownersOf = ({ id, area_id }: MemberRow, { memberships }: Records) => [
+      { area_id },
+      ...memberships.rows.filter(({ user_id }) => user_id === id),
+    ]
+    records.members = new Table([], ownersOf)
+    records.addresses = new Table([], ({ uid }, records) => ownersOf(records.members.get(uid), records))
     for (let id = 1; id <= 500; id++) {
       const { area_id, mobile, gender } = records.members.add(person(dice, id))
       for (let nth = dice.of([1, 1, 2]); nth > 0; nth--) {
@@ -383,11 +388,10 @@ export const members: Domain = {
     records.memberRecharges = new Table()
   },
 
-  endpoints: {
+  forShops: {
     'GET member/memberFilter': (call) => memberPage(call, usesModule(call.records, number(call.input.mod_id))),
     'GET member/modMember': (call) => memberPage(call, (member) => !member.left_module),
     'GET member/selectMember': (call) => memberPage(call),
-    'GET member/info': ({ records, input }) => ({ user_info: showMember(records, records.members.get(input.id)) }),
     'GET member/merchantMember': (call) => {
       const { records, input, merchantId } = call
       const found = number(input.member_id)
@@ -414,50 +418,19 @@ export const members: Domain = {
       if (!member) throw new Refusal('没有找到该会员')
       return { member: showMember(records, member) }
     },
-    'POST member/member': (call) => {
-      const { records, input } = call
-      const id = records.members.rows.length ? Math.max(...records.members.rows.map((one) => one.id)) + 1 : 1
-      const blank: MemberRow = {
-        ...person(new Dice(id), id),
-        user_name: '',
-        real_name: '',
-        avatar: '',
-        mobile: '',
-        status: MemberStatus.normal,
-        is_vip: Flag.off,
-        vip_end_at: 0,
-        inviter_id: 0,
-        register_at: now(),
-      }
-      const member = records.members.add(saveMember(call, blank))
-      if (number(input.balance))
-        bookMember(records, member, number(input.balance), { types: 1, pay_types: 5, remark: '后台充值' })
-      return { id: member.id, created_at: member.register_at }
-    },
-    'PUT member/member': (call) => {
-      saveMember(call, call.records.members.get(call.input.user_id ?? call.input.id))
-    },
-    'DELETE member/member': (call) => {
-      remove('members')(call)
-      logOperation(call, '删除用户', OperationLevel.urgent)
-    },
     'DELETE member/merchantMember': (call) => {
       if (call.merchantId) call.records.memberships.remove(ownMembership(call, call.input.id).id)
-      else call.records.members.get(call.input.id).left_module = true
+      else call.own('members', call.input.id).left_module = true
     },
-    'POST member/banMember': ({ records, input }) => {
-      for (const id of many(input.ids)) records.members.get(id).status = number(input.ban)
-    },
-    'POST member/banMerchantMember': ({ records, input, merchantId }) => {
+    'POST member/banMerchantMember': ({ own, records, input, merchantId }) => {
       for (const id of many(input.ids).map(number))
-        Object.assign((merchantId ? membershipOf(records, id, merchantId) : records.members.get(id)) ?? {}, {
+        Object.assign((merchantId ? membershipOf(records, id, merchantId) : own('members', id)) ?? {}, {
           status: number(input.ban),
         })
     },
     'PUT member/groupMember': (call) => {
       for (const id of many(call.input.uid)) holderOf(call, id).group_id = number(call.input.gid)
     },
-    'PUT member/balanceScore': (call) => adjust(call, call.records.members.get(call.input.id)),
     'PUT member/merchantMemberBalanceScore': (call) => adjust(call, ownMembership(call, call.input.id)),
     'POST member/recharge': ({ records, input, merchantId }) => {
       const amount = number(input.balance)
@@ -495,7 +468,6 @@ export const members: Domain = {
         query,
         'register_at',
       ),
-    'GET member/count': ({ records }) => ({ total: records.members.rows.length }),
 
     'GET member/levelList': (call) => {
       const shop = number(call.input.merchant_id) || call.merchantId
@@ -517,9 +489,6 @@ export const members: Domain = {
     'GET member/groupList': ({ records, merchantId }) => ({
       items: records.memberGroups.rows.filter((one) => one.merchant_id === merchantId),
     }),
-    'POST member/group': save('memberGroups', ({ merchantId }) => ({ merchant_id: merchantId })),
-    'PUT member/group': save('memberGroups'),
-    'DELETE member/group': remove('memberGroups'),
 
     'GET member/logFilter': (call) => {
       const { records, merchantId } = call
@@ -620,25 +589,6 @@ export const members: Domain = {
     ),
     'DELETE member/address': remove('addresses'),
     'DELETE member/addressList': remove('addresses'),
-
-    'GET admin/memberStatistic': ({ records, input }) => {
-      const end = Math.min(number(input.end_at) || Infinity, new Date().setHours(23, 59, 59, 0) / 1000)
-      const days = Math.min(366, Math.ceil((end - (number(input.start_at) || end - 7 * 86400)) / 86400))
-      return {
-        items: Array.from({ length: days }, (_, ago) => {
-          const till = end - ago * 86400
-          const isThatDay = (time: number) => time > till - 86400 && time <= till
-          const registered = records.members.rows.filter((one) => isThatDay(one.register_at)).map(({ id }) => id)
-          const ordering = records.orders.rows.filter((one) => isThatDay(one.pay_at)).map(({ uid }) => uid)
-          return {
-            time: new Date(till * 1000).toLocaleDateString('sv').slice(5),
-            new_member_num: registered.length,
-            // Those who used the apps that day: the console adds up the days.
-            member_num: new Set([...registered, ...ordering]).size,
-          }
-        }),
-      }
-    },
     'GET member/memberRetention': (call) => {
       const { records, input } = call
       const inScope = (area: number) => number(input.select_type) !== Flag.on || area === number(input.area_id)
@@ -669,6 +619,65 @@ export const members: Domain = {
       }
       const fresh = [...came].filter((uid) => first.get(uid)! >= number(input.start_at)).length
       return { items: [{ old_member: came.size - fresh, new_member: fresh }] }
+    },
+  },
+  forAgents: {
+    'POST member/group': save('memberGroups', ({ merchantId }) => ({ merchant_id: merchantId })),
+    'PUT member/group': save('memberGroups'),
+    'DELETE member/group': remove('memberGroups'),
+    'GET member/info': ({ readable, records, input }) => ({
+      user_info: showMember(records, readable('members', input.id)),
+    }),
+    'POST member/member': (call) => {
+      const { records, input } = call
+      const id = records.members.rows.length ? Math.max(...records.members.rows.map((one) => one.id)) + 1 : 1
+      const blank: MemberRow = {
+        ...person(new Dice(id), id),
+        user_name: '',
+        real_name: '',
+        avatar: '',
+        mobile: '',
+        status: MemberStatus.normal,
+        is_vip: Flag.off,
+        vip_end_at: 0,
+        inviter_id: 0,
+        register_at: now(),
+      }
+      const member = records.members.add(saveMember(call, blank))
+      if (number(input.balance))
+        bookMember(records, member, number(input.balance), { types: 1, pay_types: 5, remark: '后台充值' })
+      return { id: member.id, created_at: member.register_at }
+    },
+    'PUT member/member': (call) => {
+      saveMember(call, call.own('members', call.input.user_id ?? call.input.id))
+    },
+    'DELETE member/member': (call) => {
+      remove('members')(call)
+      logOperation(call, '删除用户', OperationLevel.urgent)
+    },
+    'POST member/banMember': ({ own, input }) => {
+      for (const id of many(input.ids)) own('members', id).status = number(input.ban)
+    },
+    'PUT member/balanceScore': (call) => adjust(call, call.own('members', call.input.id)),
+    'GET member/count': ({ records }) => ({ total: records.members.rows.length }),
+
+    'GET admin/memberStatistic': ({ records, input }) => {
+      const end = Math.min(number(input.end_at) || Infinity, new Date().setHours(23, 59, 59, 0) / 1000)
+      const days = Math.min(366, Math.ceil((end - (number(input.start_at) || end - 7 * 86400)) / 86400))
+      return {
+        items: Array.from({ length: days }, (_, ago) => {
+          const till = end - ago * 86400
+          const isThatDay = (time: number) => time > till - 86400 && time <= till
+          const registered = records.members.rows.filter((one) => isThatDay(one.register_at)).map(({ id }) => id)
+          const ordering = records.orders.rows.filter((one) => isThatDay(one.pay_at)).map(({ uid }) => uid)
+          return {
+            time: new Date(till * 1000).toLocaleDateString('sv').slice(5),
+            new_member_num: registered.length,
+            // Those who used the apps that day: the console adds up the days.
+            member_num: new Set([...registered, ...ordering]).size,
+          }
+        }),
+      }
     },
     'GET member/orderStatic': (call) => {
       const all = bySegment(call)

@@ -1,7 +1,7 @@
 import { DeliveryMethod } from '@/api/codes/order'
 import { MerchantBatchScope } from '@/api/codes/reach'
 import { many, number, text, type Call, type Fields } from '../../kit'
-import { maySee } from './merchantRecords'
+import { maySee } from '../../whose'
 
 /** The shops that a batch setting is meant for. An agent reaches only those of his areas. */
 export function shopsInScope(call: Call) {

@@ -51,15 +51,9 @@ const fields = ({ confirm: _, password, role: __, merchant_list: ___, id: ____, 
   ({ ...clerk, ...(password ? { password } : {}) }) as Partial<StoredClerk>
 
 /** A shop changes only those who work there. */
-function clerkOf({ records, merchantId, source }: Call, id: unknown) {
-  const clerk = records.clerks.get(id)
-  if (source === 'MERCHANT' && !clerk.roles[merchantId]) throw new Refusal('店员不存在')
-  return clerk
-}
-
 export const clerks: Domain = {
   seed(records, dice) {
-    records.clerks = new Table()
+    records.clerks = new Table([], ({ roles }) => Object.keys(roles).map((merchant_id) => ({ merchant_id })))
     const add = (real_name: string, mobile: string, roles: StoredClerk['roles']) => {
       const id = records.clerks.rows.length + 1
       const member = records.members.rows[(id * 7) % records.members.rows.length]
@@ -99,7 +93,14 @@ export const clerks: Domain = {
     for (const [index, id] of [102, 103, 104].entries()) accountOf(records, id).clerk_id = 3 + index * 3
   },
 
-  endpoints: {
+  forEverybody: {
+    'GET merchant/fetchWechatBindCode': ({ platform, input, account }) => {
+      if (!account.roles.includes('admin')) throw new Refusal('请联系平台管理员处理')
+      const code = `${platform.origin}/bind?scene=${encodeURIComponent(text(input.scene))}`
+      return { code, url: code, user_id: '' }
+    },
+  },
+  forShops: {
     'GET merchant/fetchClerkList': (call) => {
       const { records, input, source } = call
       const isInSight = ({ roles }: StoredClerk) =>
@@ -134,7 +135,7 @@ export const clerks: Domain = {
       )
     },
     'GET merchant/fetchMerchantClerk': (call) => ({
-      item: showClerk(call.records, clerkOf(call, call.input.id), call.merchantId),
+      item: showClerk(call.records, call.readable('clerks', call.input.id), call.merchantId),
     }),
     'POST merchant/createMerchantClerk': ({ records, input, merchantId }) => {
       const member = records.members.get(input.member_id)
@@ -158,23 +159,20 @@ export const clerks: Domain = {
       })
     },
     'PUT merchant/updateMerchantClerk': (call) => {
-      Object.assign(clerkOf(call, call.input.id), fields(call.input))
+      Object.assign(call.own('clerks', call.input.id), fields(call.input))
     },
     'PUT merchant/updateMerchantClerkStatus': (call) => {
       const status = number(call.input.status)
-      for (const id of many(call.input.ids ?? call.input.id)) clerkOf(call, id).status = status
+      for (const id of many(call.input.ids ?? call.input.id)) call.own('clerks', id).status = status
     },
-    'DELETE merchant/removeMerchantClerk': remove('clerks'),
     'DELETE merchant/unbindMerchantClerk': (call) => {
       const { id } = merchantOf(call, call.input.merchant_id)
-      for (const clerk of many(call.input.ids)) delete call.records.clerks.get(clerk).roles[id]
+      for (const clerk of many(call.input.ids)) delete call.own('clerks', clerk).roles[id]
     },
     'PUT merchant/setClerkRole': setRole,
-    'GET merchant/fetchWechatBindCode': ({ platform, input, account }) => {
-      if (!account.roles.includes('admin')) throw new Refusal('请联系平台管理员处理')
-      const code = `${platform.origin}/bind?scene=${encodeURIComponent(text(input.scene))}`
-      return { code, url: code, user_id: '' }
-    },
+  },
+  forAgents: {
+    'DELETE merchant/removeMerchantClerk': remove('clerks'),
   },
 }
 

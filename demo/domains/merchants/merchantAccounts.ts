@@ -4,14 +4,13 @@ import { BalanceChangeType, PaymentMode, ShopRakeMethod, WithdrawStatus } from '
 import { DeliveryMethod } from '@/api/codes/order'
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
+import { findMerchant, maySee } from '../../whose'
 import {
   accountOf,
   areaOf,
   book,
-  findMerchant,
   inAgentsAreas,
   isOfType,
-  maySee,
   merchantOf,
   showMerchant,
   type StoredAccount,
@@ -61,8 +60,8 @@ const reviewSteps: Record<number, number[]> = {
 
 /** The state of applications. Approved, their shops go into service. One that was reviewed elsewhere holds up all. */
 function review(call: Call, ids: unknown, status: number) {
-  const { records } = call
-  const accounts = many(ids).map((id) => records.merchantAccounts.get(id))
+  const { own, records } = call
+  const accounts = many(ids).map((id) => own('merchantAccounts', id))
   for (const { merchant_id, status: before } of accounts) {
     const applicant = records.applicants.find(merchant_id)
     if (!applicant || !reviewSteps[before]?.includes(status)) throw new Refusal('该申请已处理')
@@ -139,18 +138,7 @@ export const merchantAccounts: Domain = {
     accountOf(records, 104).status = MerchantAccountStatus.rejected
   },
 
-  endpoints: {
-    'GET merchant/fetchEnterMerchantAccountList': (call) => accountList(call, false),
-    'POST merchant/checkMerchantAccount': (call) => review(call, call.input.id, number(call.input.status)),
-    'POST merchant/checkMerchantAccountList': (call) => review(call, call.input.ids, number(call.input.status)),
-
-    'GET merchant/fetchMerchantAccountList': (call) => accountList(call, true),
-    'PUT merchant/updateMerchantAccount': ({ records, input }) => {
-      const account = records.merchantAccounts.get(input.id)
-      if (input.mobile) findMerchant(records, account.merchant_id)!.mobile = text(input.mobile)
-      if ('balance' in input)
-        changeBalance(records, account, { balance: input.balance, types: BalanceChangeType.set, remark: '后台修改' }, 3)
-    },
+  forShops: {
     'GET merchant/fetchMerchantAccount': (call) => ({
       item: showAccount(call.records, accountOf(call.records, merchantOf(call, call.input.merchant_id).id)),
     }),
@@ -166,35 +154,6 @@ export const merchantAccounts: Domain = {
         area_list,
       }
     },
-    'PUT merchant/updateMerchantAccountConfig': (call) => {
-      const merchant = merchantOf(call)
-      const { merchant: _, ladder_list: __, ...config } = call.input
-      Object.assign(call.records.merchantConfigs.get(merchant.id), config, {
-        id: merchant.id,
-        cps_mch_id: config.cps_mch_id,
-      })
-      merchant.is_purchase = number(config.is_purchase ?? merchant.is_purchase)
-    },
-    'POST merchant/adjustMerchantBalance': ({ records, input }) =>
-      changeBalance(records, records.merchantAccounts.get(input.id), input, 3),
-    'POST merchant/transferMerchantBalance': ({ records, input }) => {
-      const accounts = many(input.ids).map((id) => accountOf(records, number(id)))
-      if (
-        number(input.types) === BalanceChangeType.subtract &&
-        accounts.some(({ balance }) => balance < number(input.balance))
-      )
-        throw new Refusal('商户余额不足')
-      for (const account of accounts) changeBalance(records, account, input, 7)
-    },
-    'POST merchant/clearMerchantBalance': ({ records, input }) => {
-      for (const id of many(input.ids))
-        changeBalance(
-          records,
-          records.merchantAccounts.get(id),
-          { balance: 0, types: BalanceChangeType.set, remark: '余额清零' },
-          3,
-        )
-    },
 
     'GET merchant/fetchPayType': (call) => ({ pay_type: payTypeOf(call), org: [suixingOrg] }),
     'GET merchant/fetchMerchantCount': (call) => {
@@ -209,6 +168,49 @@ export const merchantAccounts: Domain = {
         ),
         ...withdrawalSums(withdrawn),
       }
+    },
+  },
+  forAgents: {
+    'GET merchant/fetchEnterMerchantAccountList': (call) => accountList(call, false),
+    'POST merchant/checkMerchantAccount': (call) => review(call, call.input.id, number(call.input.status)),
+    'POST merchant/checkMerchantAccountList': (call) => review(call, call.input.ids, number(call.input.status)),
+
+    'GET merchant/fetchMerchantAccountList': (call) => accountList(call, true),
+    'PUT merchant/updateMerchantAccount': ({ own, records, input }) => {
+      const account = own('merchantAccounts', input.id)
+      if (input.mobile) findMerchant(records, account.merchant_id)!.mobile = text(input.mobile)
+      if ('balance' in input)
+        changeBalance(records, account, { balance: input.balance, types: BalanceChangeType.set, remark: '后台修改' }, 3)
+    },
+    'PUT merchant/updateMerchantAccountConfig': (call) => {
+      const merchant = merchantOf(call)
+      const { merchant: _, ladder_list: __, ...config } = call.input
+      Object.assign(call.records.merchantConfigs.get(merchant.id), config, {
+        id: merchant.id,
+        cps_mch_id: config.cps_mch_id,
+      })
+      merchant.is_purchase = number(config.is_purchase ?? merchant.is_purchase)
+    },
+    'POST merchant/adjustMerchantBalance': ({ own, records, input }) =>
+      changeBalance(records, own('merchantAccounts', input.id), input, 3),
+    'POST merchant/transferMerchantBalance': (call) => {
+      const { records, input } = call
+      const accounts = many(input.ids).map((id) => accountOf(records, merchantOf(call, id).id))
+      if (
+        number(input.types) === BalanceChangeType.subtract &&
+        accounts.some(({ balance }) => balance < number(input.balance))
+      )
+        throw new Refusal('商户余额不足')
+      for (const account of accounts) changeBalance(records, account, input, 7)
+    },
+    'POST merchant/clearMerchantBalance': ({ own, records, input }) => {
+      for (const id of many(input.ids))
+        changeBalance(
+          records,
+          own('merchantAccounts', id),
+          { balance: 0, types: BalanceChangeType.set, remark: '余额清零' },
+          3,
+        )
     },
     'GET merchant/fetchSubMerchantBalanceList': (call) => {
       const { records, input } = call
@@ -226,9 +228,11 @@ export const merchantAccounts: Domain = {
         { ...input, date: '', area_id: number(input.area_id) || '' },
       )
     },
-    'POST merchant/withdrawSubMchBalance': ({ records, input }) => {
+    'POST merchant/withdrawSubMchBalance': (call) => {
+      const { records, input } = call
       const shop =
-        number(input.id) || records.merchantConfigs.rows.find((config) => config.mch_id === text(input.mch_id))?.id
+        (number(input.id) && merchantOf(call).id) ||
+        records.merchantConfigs.rows.find((config) => config.mch_id === text(input.mch_id))?.id
       const own = records.providerAccounts.rows.find(({ mch_id }) => mch_id === text(input.mch_id))
       const held = own ?? (shop ? accountOf(records, shop).wx_balance : undefined)
       const amount = 'balance' in input ? number(input.balance) : (held?.available_amount ?? 0)

@@ -17,6 +17,7 @@ import { RakeBase, ShopRakeMethod } from '@/api/codes/money'
 import { DeliveryMethod } from '@/api/codes/order'
 import { now, number, Refusal, yuan, type Call, type Table } from '../../kit'
 import type { Records } from '../../platform'
+import { findMerchant, maySee } from '../../whose'
 import { cashOf, paymentsOf } from '../orders/orderPayments'
 import type { OrderRow } from '../orders/orderRecords'
 
@@ -50,23 +51,6 @@ declare module '../../platform' {
     >
     merchantRecharges: Table<OfMerchant<MerchantRecharge>>
   }
-}
-
-/** A shop wherever it stands: in service, applying, or in the recycle bin. */
-export const findMerchant = (records: Records, id: unknown) =>
-  records.merchants.find(id) ?? records.applicants.find(id) ?? records.removedMerchants.find(id)
-
-/** An agent works in one of his areas at a time. */
-const isInAgentsArea = ({ area_id }: Merchant, { account, areaId }: Call) =>
-  account.area_ids.includes(area_id) && (!areaId || areaId === area_id)
-
-export function maySee(shop: Merchant, call: Call) {
-  const { account, source, records, merchantId } = call
-  const { id, pid } = shop
-  // In the console of a main store he looks after its branches too, wherever they lie.
-  const main = pid && pid === merchantId ? records.merchants.find(pid) : undefined
-  if (source === 'AGENT') return [shop, main].some((one) => one && isInAgentsArea(one, call))
-  return source === 'SYS' || account.merchant_ids.includes(id) || account.merchant_ids.includes(pid)
 }
 
 /** An agent's lists hold only what belongs to the shops of his areas. */

@@ -31,10 +31,11 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { maySee } from '../../whose'
 import { addressIn, areas, mobileNumber, town } from '../../town'
 import { areaOfCall } from '../agents/agentRecords'
 import { addOwner } from './clerks'
-import { accountOf, isOfType, maySee, merchantOf, openAccount, showMerchant } from './merchantRecords'
+import { accountOf, isOfType, merchantOf, openAccount, showMerchant } from './merchantRecords'
 import { shopTypes, townShops } from './townShops'
 
 const shopPicture = (id: number) => `demo/shop-${String(id).padStart(2, '0')}.webp`
@@ -226,15 +227,15 @@ export const merchants: Domain = {
     ])
     for (const name of [
       'applicants',
-      'removedMerchants',
       'merchantAccounts',
-      'merchantConfigs',
       'merchantLogs',
       'merchantDeliveryLogs',
       'merchantWithdrawals',
       'merchantRecharges',
     ] as const)
       Object.assign(records, { [name]: new Table() })
+    records.removedMerchants = new Table([], ({ id }) => [{ merchant_id: id }])
+    records.merchantConfigs = new Table([], ({ id }) => [{ merchant_id: id }])
     records.merchants = new Table(
       townShops.map((shop, index): Merchant => {
         const id = index + 1
@@ -292,6 +293,7 @@ export const merchants: Domain = {
           update_time: now(),
         }
       }),
+      ({ id }) => [{ merchant_id: id }],
     )
     Object.assign(records.merchants.get(22), { license_time: 0, display_status: DisplayStatus.hidden })
     records.merchants.get(5).chain_rake = {
@@ -336,86 +338,39 @@ export const merchants: Domain = {
     }
   },
 
-  endpoints: {
-    'GET merchant/fetchMerchantList': merchantList,
-    'GET merchant/fetchMerchantDetail': (call) => ({ item: showMerchant(call.records, merchantOf(call)) }),
-    'GET merchant/fetchMerchantInfo': (call) => ({ item: showMerchant(call.records, merchantOf(call)) }),
+  forEverybody: {
     'GET merchant/fetchAccountMerchantList': ({ records, account }) => ({
       items: account.merchant_ids
         .flatMap((id) => records.merchants.find(id) ?? [])
         .map((shop) => showMerchant(records, shop)),
     }),
-    'POST merchant/createMerchant': (call) => {
-      const { records, source } = call
-      const { clerk_id, ...shop } = call.input
-      const ofArea = source === 'AGENT' ? { area_id: areaOfCall(call).id } : {}
-      const { id } = apply(records, { ...ownFields(shop), ...ofArea, id: 0 })
-      const owner = records.clerks.find(clerk_id)
-      if (owner) accountOf(records, id).clerk_id = addOwner(records, id, owner.real_name, owner.mobile).id
-    },
+    'POST merchant/sendMerchantSmsCode': withoutSignIn(() => undefined),
+
+    'GET merchant/fetchMerchantChain': chainOf,
+  },
+  forShops: {
+    'GET merchant/fetchMerchantList': merchantList,
+    'GET merchant/fetchMerchantDetail': (call) => ({ item: showMerchant(call.records, merchantOf(call)) }),
+    'GET merchant/fetchMerchantInfo': (call) => ({ item: showMerchant(call.records, merchantOf(call)) }),
     'PUT merchant/updateMerchant': (call) => {
       Object.assign(merchantOf(call), ownFields(call.input), { update_time: now() })
     },
     'PUT merchant/updateMerchantInfo': (call) => {
       Object.assign(merchantOf(call), ownFields(call.input), { update_time: now() })
     },
-    'DELETE merchant/removeMerchant': ({ records, input }) => {
-      if (number(input.types) === Flag.on) return records.removedMerchants.remove(input.id)
-      const merchant = records.merchants.get(input.id)
-      records.merchants.remove(merchant.id)
-      records.removedMerchants.add({ ...merchant, update_time: now() })
-    },
-    'POST merchant/restoreMerchant': ({ records, input }) => {
-      const merchant = records.removedMerchants.get(input.id)
-      records.removedMerchants.remove(merchant.id)
-      records.merchants.add(merchant)
-    },
-    'POST merchant/copyMerchant': (call) => {
-      const { title, area_id, ...merchant } = merchantOf(call)
-      apply(call.records, {
-        ...merchant,
-        id: 0,
-        create_time: now(),
-        title: `${title}（复制）`,
-        area_id: number(call.input.area_id) || area_id,
-        pid: 0,
-        chain_type: ChainKind.none,
-      })
-    },
-    'POST merchant/banMerchant': (call) =>
-      each(call, call.input.ids, { status: number(call.input.ban ?? call.input.status) }),
     'PUT merchant/updateMerchantOpenStatus': (call) => {
       merchantOf(call, call.input.merchant_id).open_status = number(call.input.open_status)
     },
     'PUT merchant/updateMerchantOpenStatusList': (call) =>
       each(call, call.input.ids, { open_status: number(call.input.status) }),
-    'POST merchant/sendMerchantSmsCode': withoutSignIn(() => undefined),
     'PUT merchant/updateMerchantStyle': (call) => {
       merchantOf(call, call.merchantId).styles = call.input.styles as Merchant['styles']
     },
 
     'GET merchant/fetchMerchantTypeList': typeTree,
     'GET merchant/fetchMerchantType': item('merchantTypes'),
-    'POST merchant/createMerchantType': save('merchantTypes'),
-    'PUT merchant/updateMerchantType': change('merchantTypes', 'pid', 'title', 'thumb', 'images', 'sort', 'status'),
-    'DELETE merchant/removeMerchantType': ({ records, input }) => {
-      const type = records.merchantTypes.get(input.id)
-      if (type.initial === Flag.on) throw new Refusal('初始分类不可删除')
-      records.merchantTypes.remove([
-        type.id,
-        ...records.merchantTypes.rows.filter((one) => one.pid === type.id).map((one) => one.id),
-      ])
-    },
     'GET merchant/fetchMerchantTagList': list('merchantTags'),
     'GET merchant/fetchMerchantTag': item('merchantTags'),
-    'POST merchant/createMerchantTag': save('merchantTags', () => ({ status: 1 })),
-    'PUT merchant/updateMerchantTag': save('merchantTags'),
-    'DELETE merchant/removeMerchantTag': remove('merchantTags'),
-    'POST merchant/bindMerchantTag': (call) =>
-      each(call, call.input.ids, { tag_id: call.records.merchantTags.get(call.input.tag_id).id }),
-    'DELETE merchant/unbindMerchantTag': (call) => each(call, call.input.ids, { tag_id: 0 }),
-
-    'GET merchant/fetchMerchantChain': chainOf,
     'POST merchant/bindMerchantChain': bindChain,
     'DELETE merchant/unbindMerchantChain': (call) =>
       each(call, call.input.merchant_ids, { pid: 0, chain_type: ChainKind.none }),
@@ -441,6 +396,44 @@ export const merchants: Domain = {
         fields,
       )
     },
+  },
+  forAgents: {
+    'POST merchant/createMerchant': (call) => {
+      const { records, source } = call
+      const { clerk_id, ...shop } = call.input
+      const ofArea = source === 'AGENT' ? { area_id: areaOfCall(call).id } : {}
+      const { id } = apply(records, { ...ownFields(shop), ...ofArea, id: 0 })
+      const owner = records.clerks.find(clerk_id)
+      if (owner) accountOf(records, id).clerk_id = addOwner(records, id, owner.real_name, owner.mobile).id
+    },
+    'DELETE merchant/removeMerchant': ({ own, records, input }) => {
+      if (number(input.types) === Flag.on) return records.removedMerchants.remove(own('removedMerchants', input.id).id)
+      const merchant = own('merchants', input.id)
+      records.merchants.remove(merchant.id)
+      records.removedMerchants.add({ ...merchant, update_time: now() })
+    },
+    'POST merchant/restoreMerchant': ({ own, records, input }) => {
+      const merchant = own('removedMerchants', input.id)
+      records.removedMerchants.remove(merchant.id)
+      records.merchants.add(merchant)
+    },
+    'POST merchant/copyMerchant': (call) => {
+      const { title, area_id, ...merchant } = merchantOf(call)
+      apply(call.records, {
+        ...merchant,
+        id: 0,
+        create_time: now(),
+        title: `${title}（复制）`,
+        area_id: number(call.input.area_id) || area_id,
+        pid: 0,
+        chain_type: ChainKind.none,
+      })
+    },
+    'POST merchant/banMerchant': (call) =>
+      each(call, call.input.ids, { status: number(call.input.ban ?? call.input.status) }),
+    'POST merchant/bindMerchantTag': (call) =>
+      each(call, call.input.ids, { tag_id: call.records.merchantTags.get(call.input.tag_id).id }),
+    'DELETE merchant/unbindMerchantTag': (call) => each(call, call.input.ids, { tag_id: 0 }),
 
     'GET merchant/fetchAreaBaseItems': ({ records, input }) => {
       const places =
@@ -458,6 +451,21 @@ export const merchants: Domain = {
         }))
       return { list: points.filter(ring(input)) }
     },
+  },
+  forPlatform: {
+    'POST merchant/createMerchantType': save('merchantTypes'),
+    'PUT merchant/updateMerchantType': change('merchantTypes', 'pid', 'title', 'thumb', 'images', 'sort', 'status'),
+    'DELETE merchant/removeMerchantType': ({ records, input }) => {
+      const type = records.merchantTypes.get(input.id)
+      if (type.initial === Flag.on) throw new Refusal('初始分类不可删除')
+      records.merchantTypes.remove([
+        type.id,
+        ...records.merchantTypes.rows.filter((one) => one.pid === type.id).map((one) => one.id),
+      ])
+    },
+    'POST merchant/createMerchantTag': save('merchantTags', () => ({ status: 1 })),
+    'PUT merchant/updateMerchantTag': save('merchantTags'),
+    'DELETE merchant/removeMerchantTag': remove('merchantTags'),
   },
 }
 

@@ -135,7 +135,15 @@ export const onboarding: Domain = {
     Object.assign(merchantConfigs.get(14), { cps_mch_id: 12, is_separate: 1 })
   },
 
-  endpoints: {
+  forEverybody: {
+    'POST file/uploadWx': async ({ platform, input: { file } }) => {
+      if (!(file instanceof Blob)) throw new Refusal('请选择图片')
+      const key = `private/${randomUUID()}.png`
+      storageOf(platform).files.set(key, { type: 'image/png', body: Buffer.from(await file.arrayBuffer()) })
+      return { url: `${platform.origin}/storage/${key}` }
+    },
+  },
+  forShops: {
     'GET merchant/fetchMerchantIncoming': (call) => {
       if (number(call.input.types) === incomingForAlipay)
         return { values: kept(call, `alipayShop:${number(call.input.id)}`) }
@@ -154,12 +162,6 @@ export const onboarding: Domain = {
       keep(call, `alipayShop:${id}`, call.input.values as Fields)
     },
     'POST merchant/recognizeLicenseImage': recognize,
-    'POST file/uploadWx': async ({ platform, input: { file } }) => {
-      if (!(file instanceof Blob)) throw new Refusal('请选择图片')
-      const key = `private/${randomUUID()}.png`
-      storageOf(platform).files.set(key, { type: 'image/png', body: Buffer.from(await file.arrayBuffer()) })
-      return { url: `${platform.origin}/storage/${key}` }
-    },
 
     'GET merchant/fetchDouyinMchIdUrl': paymentNumber('douyin'),
     'GET merchant/fetchKuaishouMchIdUrl': paymentNumber('kuaishou'),

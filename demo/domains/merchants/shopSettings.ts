@@ -308,13 +308,10 @@ export const shopSettings: Domain = {
     seedShops(records, origin)
   },
 
-  endpoints: {
+  forShops: {
     'GET merchant/fetchTakeoutConfig': takeout.read,
-    'PUT merchant/updateTakeoutConfig': applyTakeoutConfig,
     'GET merchant/fetchTakeoutSettleConfig': settle.read,
-    'PUT merchant/updateTakeoutSettleConfig': applyCommissions,
     'GET merchant/fetchAttachFeeConfig': (call) => feesOf(call).read(call),
-    'PUT merchant/updateAttachFeeConfig': handOut,
     'GET merchant/fetchAttachFeeList': (call) => ({
       list: call.records.attachFees.rows.filter(
         (fee) => fee.merchant_id === call.merchantId && fee.is_tip === kindOf(call),
@@ -322,11 +319,9 @@ export const shopSettings: Domain = {
     }),
     'PUT merchant/updateAttachFee': save('attachFees', (call) => ({ ...ofShop(call), is_tip: kindOf(call) })),
     'DELETE merchant/removeAttachFee': (call) => {
-      if (call.records.attachFees.get(call.input.id).is_tip === kindOf(call))
-        call.records.attachFees.remove(call.input.id)
+      if (call.own('attachFees', call.input.id).is_tip === kindOf(call)) call.records.attachFees.remove(call.input.id)
     },
     'GET merchant/fetchDingTalkConfig': dingTalk.read,
-    'PUT merchant/updateDingTalkConfig': dingTalk.write,
 
     'GET merchant/fetchMemberRechargeConfig': storedValue.read,
     'PUT merchant/updateMemberRechargeConfig': storedValue.write,
@@ -353,8 +348,8 @@ export const shopSettings: Domain = {
     })),
     'PUT merchant/updateCloudPrinter': change('cloudPrinters', 'title', 'brand', 'status', 'print_data'),
     'PUT merchant/updateCloudPrinterStatus': change('cloudPrinters', 'status'),
-    'DELETE merchant/unbindCloudPrinter': ({ records, input }) => {
-      records.cloudPrinters.get(input.id).work = DeviceState.unknown
+    'DELETE merchant/unbindCloudPrinter': ({ own, input }) => {
+      own('cloudPrinters', input.id).work = DeviceState.unknown
     },
     'DELETE merchant/removeCloudPrinter': remove('cloudPrinters'),
 
@@ -384,12 +379,10 @@ export const shopSettings: Domain = {
       ...(douyin.read(call) as object),
       tt_app_version: shortVideoVersion(call, 'tt'),
     }),
-    'PUT merchant/updateDouyinMpConfig': douyin.write,
     'GET merchant/fetchKuaishouMpConfig': (call) => ({
       ...(kuaishou.read(call) as object),
       ks_app_version: shortVideoVersion(call, 'ks'),
     }),
-    'PUT merchant/updateKuaishouMpConfig': kuaishou.write,
     'GET merchant/fetchShopPoints': shopPoints,
     'GET merchant/fetchMerchantMpCodeList': (call) => {
       const { id, thumb } = merchantOf(call, call.input.merchant_id)
@@ -400,6 +393,14 @@ export const shopSettings: Domain = {
         })),
       }
     },
+  },
+  forAgents: {
+    'PUT merchant/updateTakeoutConfig': applyTakeoutConfig,
+    'PUT merchant/updateTakeoutSettleConfig': applyCommissions,
+    'PUT merchant/updateAttachFeeConfig': handOut,
+    'PUT merchant/updateDingTalkConfig': dingTalk.write,
+    'PUT merchant/updateDouyinMpConfig': douyin.write,
+    'PUT merchant/updateKuaishouMpConfig': kuaishou.write,
   },
 }
 

@@ -167,7 +167,7 @@ export const printTemplates: Domain = {
     ]
     settings.set(keyOf(1, 'ticket', 'order', 1), { tmpl: kitchen.join('@@@') })
   },
-  endpoints: {
+  forShops: {
     'GET order/tmplList': (call) =>
       Object.fromEntries(
         ['ticket', 'ezt', 'label'].map((kind) => [

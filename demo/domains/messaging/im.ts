@@ -154,28 +154,8 @@ const config = settings('imConfig', { takeout_storage_day: 60 })
 
 export const im: Domain = {
   seed: seedChats,
-  endpoints: {
+  forEverybody: {
     'GET im/conversationListBySorted': conversations,
-    'GET im/conversationListByAdmin': ({ records, input }) =>
-      page(
-        records.chats.rows
-          .filter(
-            (chat) =>
-              !isGroup(chat.conversation_id) &&
-              isAssistantChat(chat) === !number(input.source) &&
-              chat.messages.length &&
-              chat.parties.some((one) => parseInt(one) === number(input.source)),
-          )
-          .sort((a, b) => latest(b) - latest(a))
-          .map((chat) => ({
-            id: chat.id,
-            conversation_id: chat.conversation_id,
-            user: nameOf(records, chat.parties[1]!),
-            promoter_user: nameOf(records, chat.parties[0]!),
-            updated_at: latest(chat),
-          })),
-        { page: input.page, limit: input.limit },
-      ),
     'GET im/conversationListByOrder': (call) => {
       const { records, input } = call
       const order = records.orders.rows.find((one) => one.order_number === input.order_number)
@@ -221,6 +201,29 @@ export const im: Domain = {
         })) ?? []
       return { items: members, total: members.length }
     },
+    'GET ai/models': () => ({ items: assistantModels }),
+  },
+  forAgents: {
+    'GET im/conversationListByAdmin': ({ records, input }) =>
+      page(
+        records.chats.rows
+          .filter(
+            (chat) =>
+              !isGroup(chat.conversation_id) &&
+              isAssistantChat(chat) === !number(input.source) &&
+              chat.messages.length &&
+              chat.parties.some((one) => parseInt(one) === number(input.source)),
+          )
+          .sort((a, b) => latest(b) - latest(a))
+          .map((chat) => ({
+            id: chat.id,
+            conversation_id: chat.conversation_id,
+            user: nameOf(records, chat.parties[1]!),
+            promoter_user: nameOf(records, chat.parties[0]!),
+            updated_at: latest(chat),
+          })),
+        { page: input.page, limit: input.limit },
+      ),
     'GET im/conversationStatic': ({ records, input }) => {
       const within = records.chats.rows.map(
         (chat) =>
@@ -234,7 +237,6 @@ export const im: Domain = {
         item: { msg_count: within.reduce((sum, one) => sum + one, 0), doc_count: within.filter(Boolean).length },
       }
     },
-    'GET ai/models': () => ({ items: assistantModels }),
     'GET config/imConfig': config.read,
     'POST config/imConfig': config.write,
   },

@@ -440,7 +440,7 @@ function askBack(records: Records, dice: Dice, order: OrderRow, status: number) 
 export function seedOrders(records: Records, dice: Dice) {
   records.orders = new Table()
   records.orderLogs = new Table()
-  records.refunds = new Table()
+  records.refunds = new Table([], ({ order_id }, { orders }) => [orders.get(order_id)])
   records.deliveryOrders = new Table()
   const merchants = records.merchants.rows
   const town = indexOf(records)

@@ -496,7 +496,7 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
 
 /** A customer's request for a refund is granted or refused. */
 export function reviewRefund(call: Call, requestId: number, status: number, reason = '') {
-  const request = call.records.refunds.get(requestId)
+  const request = call.own('refunds', requestId)
   if (request.status !== RefundStatus.pending) throw new Refusal('该退款申请已处理')
   const order = call.records.orders.get(request.order_id)
   if (status === RefundStatus.approved)

@@ -294,7 +294,7 @@ export const orders: Domain = {
     seedOrders(records, dice)
     seedAppraises(records)
   },
-  endpoints: {
+  forShops: {
     'GET order/orderFilter': orderList,
     'GET order/orderFilterByTypeNum': (call) => {
       const { items, total } = orderList(call)
@@ -391,8 +391,8 @@ export const orders: Domain = {
         ].map((entry, index) => ({ id: index + 1, ...entry })),
       }
     },
-    'PUT order/appraiseReply': ({ records, input }) => {
-      records.appraises.get(input.id).merchant_reply = text(input.content)
+    'PUT order/appraiseReply': ({ own, input }) => {
+      own('appraises', input.id).merchant_reply = text(input.content)
     },
     'GET order/delivererAppraiseList': (call) => {
       const { pic, no_sys, deliverer_keyword, ...query } = call.input

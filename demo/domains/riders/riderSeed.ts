@@ -19,6 +19,7 @@ import {
 import { now, Table, type Dice } from '../../kit'
 import type { Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
+import type { Owner } from '../../whose'
 
 declare module '../../platform' {
   interface Records {
@@ -99,15 +100,25 @@ const teams: Partial<DeliveryTeam>[] = [
   { title: 'UU跑腿', types: DeliveryTeamType.uu, is_open: 1, bg_color: '#ff6901', color: '#fff' },
 ]
 
+/** To whom a binding of riders belongs: a shop, an area or a team. */
+export const ownerOfBinding = (types: number, team_id: number, { deliveryTeams }: Records): Owner =>
+  types === DelivererScope.merchant
+    ? { merchant_id: team_id }
+    : { area_id: types === DelivererScope.team ? deliveryTeams.find(team_id)?.area_id : team_id }
+const ownersOfRider = (id: number, records: Records) =>
+  records.delivererBindings.rows
+    .filter((one) => one.deliverer_id === id)
+    .map(({ types, team_id }) => ownerOfBinding(types, team_id, records))
+
 /** Twenty-two riders: nine and eight for the demo agent's areas, five for the south. Three never opened the app, two rest, one waits to be admitted. */
 export function seedRiders(records: Records, dice: Dice) {
   records.deliveryTeams = new Table<DeliveryTeam>(
     teams.map((team): Omit<DeliveryTeam, 'id'> => ({ ...newTeam, mobile: mobileNumber(dice), ...team })),
   )
   records.delivererLogs = new Table()
-  records.delivererWithdrawals = new Table()
+  records.delivererWithdrawals = new Table([], ({ did }, all) => ownersOfRider(did, all))
   records.delivererBindings = new Table()
-  records.deliverers = new Table()
+  records.deliverers = new Table([], ({ id }, all) => ownersOfRider(id, all))
   const { enabled, disabled } = DelivererBindStatus
   const bind = (deliverer_id: number, types: number, team_id: number, status = enabled) =>
     records.delivererBindings.add({ deliverer_id, types, team_id, status })

@@ -25,12 +25,13 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { isOthers } from '../../whose'
 import { checkReviewable, confirmReceipt, payByHand } from '../finance/payouts'
-import { bookDelivery, accountOf } from '../merchants/merchantRecords'
+import { accountOf, bookDelivery, merchantOf } from '../merchants/merchantRecords'
 import { visible } from '../orders/orderRecords'
 import { bookRider } from '../orders/orderStates'
 import { kilometres, positionOf } from './riderMoves'
-import { newRider, riderDefaults, seedRiders } from './riderSeed'
+import { newRider, ownerOfBinding, riderDefaults, seedRiders } from './riderSeed'
 
 /** The back end's stand-in for riders whose position nobody knows. */
 const nowhere = { lat: 39.909187, lng: 116.397451 }
@@ -57,12 +58,16 @@ export function showRider(records: Records, rider: Deliverer): Deliverer {
 }
 
 /** The owner whose riders are meant: the one that is named, else the sender's shop or area. Area 0 is the platform. */
-const ownerOf = ({ input, merchantId, areaId }: Call) =>
-  number(input.team_id)
-    ? { types: number(input.types), team_id: number(input.team_id) }
+function ownerOf(call: Call) {
+  const { records, input, merchantId, areaId } = call
+  const [types, team_id] = number(input.team_id)
+    ? [number(input.types), number(input.team_id)]
     : merchantId
-      ? { types: DelivererScope.merchant, team_id: merchantId }
-      : { types: DelivererScope.area, team_id: areaId }
+      ? [DelivererScope.merchant, merchantId]
+      : [DelivererScope.area, areaId]
+  if (isOthers(call, ownerOfBinding(types, team_id, records))) throw new Refusal('没有权限')
+  return { types, team_id }
+}
 
 /** A status of 0 asks for all. */
 const wantedStatus = ({ status }: Fields) => number(status) || ''
@@ -185,10 +190,9 @@ const ownFields = ({
   text(id_card).includes('*') || !id_card
     ? sent
     : { ...sent, id_card: text(id_card).replace(/^(.{4}).*(.{4})$/, '$1**********$2') }
-const updateRider = ({ records, input }: Call) => {
-  Object.assign(records.deliverers.get(input.id), ownFields(input), {
-    balance: records.deliverers.get(input.id).balance,
-  })
+const updateRider = ({ own, input }: Call) => {
+  const rider = own('deliverers', input.id)
+  Object.assign(rider, ownFields(input), { balance: rider.balance })
 }
 
 function applySettings(call: Call) {
@@ -238,8 +242,8 @@ const briefRider = (records: Records, did: number) => {
   )
 }
 
-function reviewWithdrawals({ records, input }: Call) {
-  const requests = many(input.list).map((id) => records.delivererWithdrawals.get(id))
+function reviewWithdrawals({ own, records, input }: Call) {
+  const requests = many(input.list).map((id) => own('delivererWithdrawals', id))
   checkReviewable(requests, number(input.status))
   for (const request of requests) {
     Object.assign(request, {
@@ -259,28 +263,14 @@ function reviewWithdrawals({ records, input }: Call) {
 
 export const riders: Domain = {
   seed: seedRiders,
-  endpoints: {
+  forShops: {
     'GET delivery/deliverer': ({ records, input, source }) => ({
       item: showRider(records, records.deliverers.get(input.id)),
       ext: source === 'SYS',
     }),
     'GET delivery/deliverers': ridersOf,
     'GET delivery/delivererList': dispatchRiders,
-    'GET delivery/delivererAccounts': riderAccounts,
     'GET delivery/selectDeliverers': searchRiders,
-    'POST delivery/registerDeliverer': ({ records, input }) => {
-      if (records.deliverers.rows.some((one) => one.mobile === input.mobile)) throw new Refusal('该手机号已注册配送员')
-      // Nobody has agreed on his pay yet.
-      const pay = { delivery_type: DelivererIncomeRule.fixed, type_delivery_percent: undefined }
-      const account = { ...newRider, ...pay, nick_name: text(input.names), ...ownFields(input) }
-      records.deliverers.add({ ...account, id: 0, status: DelivererAuditStatus.approved, created_at: now() })
-    },
-    'POST delivery/bindPlatformDeliverer': (call) => {
-      const rider = call.records.deliverers.get(call.input.deliverer_id)
-      bind(call.records, rider.id, ownerOf(call))
-      const sent = Object.entries(call.input).filter(([key]) => key in riderDefaults || /^(type|withdraw)_/.test(key))
-      Object.assign(rider, Object.fromEntries(sent))
-    },
     'POST delivery/delivererTeam': (call) =>
       bind(
         call.records,
@@ -289,14 +279,8 @@ export const riders: Domain = {
         number(call.input.status) || 1,
       ),
     'PUT delivery/deliverer': updateRider,
-    'PUT delivery/delivererAccount': updateRider,
     'PUT delivery/delivererIsRest': change('deliverers', 'is_rest'),
     'PUT delivery/delivererStatus': change('deliverers', 'status'),
-    'PUT delivery/delivererAreaStatus': (call) => {
-      const { types, team_id } = ownerOf(call)
-      for (const one of bound(call.records, types, team_id))
-        if (many(call.input.ids).map(number).includes(one.deliverer_id)) one.status = number(call.input.status)
-    },
     'PUT delivery/delivererMerchantStatus': ({ records, input, merchantId }) => {
       for (const one of bound(records, DelivererScope.merchant, merchantId))
         if (one.deliverer_id === number(input.id)) one.status = number(input.status)
@@ -308,19 +292,6 @@ export const riders: Domain = {
           .filter((one) => many(call.input.ids).map(number).includes(one.deliverer_id))
           .map((one) => one.id),
       )
-    }),
-    'DELETE delivery/delivererAccount': inQuery(({ records, input }) => {
-      const ids = many(input.ids).map(number)
-      if (
-        records.deliveryOrders.rows.some(
-          (one) => ids.includes(one.deliverer_id) && one.status <= DeliveryStatus.onTheWay,
-        )
-      )
-        throw new Refusal('配送员还有未完成的订单')
-      records.delivererBindings.remove(
-        records.delivererBindings.rows.filter((one) => ids.includes(one.deliverer_id)).map((one) => one.id),
-      )
-      records.deliverers.remove(ids)
     }),
     'GET delivery/survey': (call) => {
       const mine = bound(call.records, DelivererScope.merchant, call.merchantId).map((one) =>
@@ -335,20 +306,54 @@ export const riders: Domain = {
         ).length,
       }
     },
+  },
+  forAgents: {
+    'GET delivery/delivererAccounts': riderAccounts,
+    'POST delivery/registerDeliverer': ({ records, input }) => {
+      if (records.deliverers.rows.some((one) => one.mobile === input.mobile)) throw new Refusal('该手机号已注册配送员')
+      // Nobody has agreed on his pay yet.
+      const pay = { delivery_type: DelivererIncomeRule.fixed, type_delivery_percent: undefined }
+      const account = { ...newRider, ...pay, nick_name: text(input.names), ...ownFields(input) }
+      records.deliverers.add({ ...account, id: 0, status: DelivererAuditStatus.approved, created_at: now() })
+    },
+    'POST delivery/bindPlatformDeliverer': (call) => {
+      const rider = call.records.deliverers.get(call.input.deliverer_id)
+      bind(call.records, rider.id, ownerOf(call))
+      const sent = Object.entries(call.input).filter(([key]) => key in riderDefaults || /^(type|withdraw)_/.test(key))
+      Object.assign(rider, Object.fromEntries(sent))
+    },
+    'PUT delivery/delivererAccount': updateRider,
+    'PUT delivery/delivererAreaStatus': (call) => {
+      const { types, team_id } = ownerOf(call)
+      for (const one of bound(call.records, types, team_id))
+        if (many(call.input.ids).map(number).includes(one.deliverer_id)) one.status = number(call.input.status)
+    },
+    'DELETE delivery/delivererAccount': inQuery(({ own, records, input }) => {
+      const ids = many(input.ids).map((id) => own('deliverers', id).id)
+      if (
+        records.deliveryOrders.rows.some(
+          (one) => ids.includes(one.deliverer_id) && one.status <= DeliveryStatus.onTheWay,
+        )
+      )
+        throw new Refusal('配送员还有未完成的订单')
+      records.delivererBindings.remove(
+        records.delivererBindings.rows.filter((one) => ids.includes(one.deliverer_id)).map((one) => one.id),
+      )
+      records.deliverers.remove(ids)
+    }),
     'GET config/delivererConfig': defaults.read,
     'PUT delivery/delivererConfigList': applySettings,
-    'PUT delivery/balance': ({ records, input }) =>
-      bookRider(records, number(input.id), difference(input, number(records.deliverers.get(input.id).balance)), {
+    'PUT delivery/balance': ({ own, records, input }) =>
+      bookRider(records, number(input.id), difference(input, number(own('deliverers', input.id).balance)), {
         source: 10,
         remark: text(input.remark) || '后台调整',
       }),
-    'POST delivery/deliveryBalance': ({ records, input }) =>
-      bookDelivery(
-        records,
-        number(input.id),
-        difference(input, accountOf(records, number(input.id)).delivery_balance),
-        { types: 10, remark: text(input.remark) || '后台调整' },
-      ),
+    'POST delivery/deliveryBalance': (call) => {
+      const { records, input } = call
+      const { id } = merchantOf(call)
+      const amount = difference(input, accountOf(records, id).delivery_balance)
+      bookDelivery(records, id, amount, { types: 10, remark: text(input.remark) || '后台调整' })
+    },
     'GET delivery/logList': (call) => {
       const { deliverer_id, ...query } = call.input
       const rows = call.records.delivererLogs.rows
@@ -389,7 +394,7 @@ export const riders: Domain = {
         { ...call.input, area_id: '' },
       ),
     'POST delivery/checkWithdraw': reviewWithdrawals,
-    'POST delivery/confirmWithdraw': ({ records, input }) => payByHand(records.delivererWithdrawals.get(input.id)),
+    'POST delivery/confirmWithdraw': ({ own, input }) => payByHand(own('delivererWithdrawals', input.id)),
     'POST delivery/receiptSuccess': ({ records, input }) =>
       confirmReceipt(records.merchantWithdrawals.find(input.id) ?? records.delivererWithdrawals.get(input.id)),
   },

@@ -437,9 +437,16 @@ export const distribution: Domain = {
       })),
     )
   },
-  endpoints: {
+  forEverybody: {
+    'GET scrm/getWxWorkId': ({ platform, records, input }) => {
+      const known = records.accounts.rows.find((one) => one.mobile === input.mobile && one.wx_work_id)
+      return known
+        ? { user_id: known.wx_work_id }
+        : { url: `${platform.origin}/demo/wxwork?mobile=${encodeURIComponent(text(input.mobile))}` }
+    },
+  },
+  forShops: {
     'GET config/distribute': distribute.read,
-    'PUT config/distribute': distribute.write,
     'GET member/distributorList': ({ records, input: { status_list, ...query } }) => {
       const states = many(status_list).map(number).filter(Boolean)
       return page(
@@ -450,48 +457,35 @@ export const distribution: Domain = {
         query,
       )
     },
-    'POST member/distributor': ({ records, input }) => {
-      const member = records.members.get(input.member_id)
-      if (records.distributors.rows.some((one) => one.member_id === member.id)) throw new Refusal('该用户已是推广员')
-      records.distributors.add({
-        member_id: member.id,
-        real_name: text(input.real_name),
-        balance: 0,
-        level_id: 1,
-        status: number(input.status) || PromoterStatus.active,
-        created_at: now(),
-        ali_account: text(input.ali_account),
-        bank_code: number(input.bank_code),
-        bank_account: text(input.bank_account),
-      })
+    'GET config/scrmRake': (call) => ({ item: rakeOf(call, number(call.input.is_sys) ? 0 : areaOf(call)) }),
+    'GET scrm/scrmChat': (call) => ({ item: chatOf(call), chat_people: chatOf(call)?.chat_id ? 268 : 0 }),
+    'POST scrm/scrmChat': (call) => {
+      saveChat(call, { ...(call.input.item as Fields), chat_id: `wrBIZ${now()}` })
     },
-    'PUT member/distributor': ({ records, input }) => {
-      const { id, real_name, status, ali_account, bank_code, bank_account } = (input.item ?? input) as Distributor
-      Object.assign(records.distributors.get(id), { real_name, status, ali_account, bank_code, bank_account })
+    'PUT scrm/scrmChat': (call) => {
+      saveChat(call, call.input.item as Fields)
     },
-    'DELETE member/distributor': remove('distributors'),
-    'POST member/checkDistributor': ({ records, input }) => {
-      const application = records.distributors.get(input.id)
-      if (application.status !== PromoterStatus.pending) throw new Refusal('该申请已处理')
-      application.status = number(input.status)
+    'POST scrm/scrmGroupChat': (call) => {
+      saveChat(call, call.input)
     },
-    'PUT member/setDistributorLevel': ({ records, input }) => {
-      records.distributors.get(input.distributor_id).level_id = number(input.level_id)
+    'GET scrm/scrmGroupChatList': ({ input }) => {
+      const limit = number(input.limit) || 10
+      const from = number(input.cursor) || (Math.max(1, number(input.page)) - 1) * limit
+      return {
+        items: groupChats.slice(from, from + limit),
+        total: groupChats.length,
+        cursor: from + limit < groupChats.length ? String(from + limit) : '',
+      }
     },
-    'PUT member/inviter': ({ records, input }) => {
-      if (number(input.id) === number(input.inviter_id)) throw new Refusal('不能邀请自己')
-      records.members.get(input.id).inviter_id = records.members.get(input.inviter_id).id
-    },
+    'GET scrm/scrmChatList': ({ records, input }) =>
+      number(input.id) ? { item: records.scrmChats.find(input.id) } : page(records.scrmChats.rows, input),
+    'POST scrm/scrmMerchantRecharge': (call) =>
+      renew(call, (cost) => book(call.records, call.merchantId, -cost, { types: 12, remark: '开通SCRM' })),
+  },
+  forAgents: {
+    'PUT config/distribute': distribute.write,
     'GET member/distributorLevelList': ({ records, input }) =>
       page(records.distributorLevels.rows, { ...input, status: '' }),
-    'POST member/distributorLevel': save('distributorLevels'),
-    'PUT member/distributorLevel': save('distributorLevels'),
-    'DELETE member/distributorLevel': ({ records, input }) => {
-      const { id, level } = records.distributorLevels.get(input.id)
-      if (level === 1) throw new Refusal('默认等级不可删除')
-      if (records.distributors.rows.some((one) => one.level_id === id)) throw new Refusal('仍有推广员使用该等级')
-      records.distributorLevels.remove(input.id)
-    },
     'GET member/distributorOrderList': (call) => {
       const { mid, status, ...query } = call.input
       const rows = promoted(call.records)
@@ -522,32 +516,6 @@ export const distribution: Domain = {
         status: number(input.status) || '',
         source: number(input.source) || '',
       }),
-    'POST member/checkWithdrawDistributor': ({ records, input }) => {
-      for (const id of many(input.list)) {
-        const request = records.distributorWithdrawals.get(id)
-        if (request.status !== WithdrawStatus.pending) throw new Refusal('该提现申请已处理')
-        // First the money: a promoter who is gone can't get it back.
-        if (number(input.status) === WithdrawStatus.rejected)
-          bookPromoter(records, request.mid, number(request.balance), {
-            types: PromoterBillType.rejection,
-            order_number: request.order_number,
-            remark: '提现驳回',
-          })
-        Object.assign(request, {
-          status: number(input.status),
-          reject_remark: text(input.reject_remark),
-          updated_at: now(),
-          receipt_status: number(input.status) === WithdrawStatus.approved ? WithdrawPayoutStatus.running : 0,
-        })
-      }
-    },
-
-    'GET scrm/getWxWorkId': ({ platform, records, input }) => {
-      const known = records.accounts.rows.find((one) => one.mobile === input.mobile && one.wx_work_id)
-      return known
-        ? { user_id: known.wx_work_id }
-        : { url: `${platform.origin}/demo/wxwork?mobile=${encodeURIComponent(text(input.mobile))}` }
-    },
     'GET scrm/scrmDepartment': ({ platform, input }) =>
       platform.settings.get(departmentsKey(input.area_id)) ?? {
         // Only the platform and the first area have bound theirs.
@@ -568,7 +536,6 @@ export const distribution: Domain = {
     'GET scrm/wxDeptList': () => ({
       list: departments.map(([name, parent_id], index) => ({ id: index + 1, name, parent_id, order: 100 - index })),
     }),
-    'GET config/scrmRake': (call) => ({ item: rakeOf(call, number(call.input.is_sys) ? 0 : areaOf(call)) }),
     'PUT config/scrmRake': (call) => {
       const { item, select, area_ids, is_default } = call.input
       const allAreas = call.records.areas.rows.filter(({ id }) => isForAgent(call, { area_id: id })).map(({ id }) => id)
@@ -577,28 +544,77 @@ export const distribution: Domain = {
       const own = number(is_default) === Flag.off ? [] : [areaOfAgent(call) || call.areaId]
       for (const area of [...own, ...synced]) call.platform.settings.set(rakeKey(area), { ...(item as Fields) })
     },
-    'GET scrm/scrmChat': (call) => ({ item: chatOf(call), chat_people: chatOf(call)?.chat_id ? 268 : 0 }),
-    'POST scrm/scrmChat': (call) => {
-      saveChat(call, { ...(call.input.item as Fields), chat_id: `wrBIZ${now()}` })
+    'GET scrm/wxAccountList': ({ records, input }) => ({ list: page(records.wxAccounts.rows, input).items }),
+    'POST agent/scrmRecharge': (call) => {
+      const area = call.records.areas.find(call.areaId)
+      if (!area) throw new Refusal('请先选择区域')
+      renew(call, (cost) => {
+        const paying = area.mod_list?.[area.mod.indexOf(number(call.input.mod))]
+        if (!paying || number(paying.balance) < cost) throw new Refusal('余额不足')
+        bookArea(call.records, area, -cost, { types: 26, source: 2, remark: '开通SCRM' }, paying.id)
+      })
     },
-    'PUT scrm/scrmChat': (call) => {
-      saveChat(call, call.input.item as Fields)
+  },
+  forPlatform: {
+    'PUT member/inviter': ({ records, input }) => {
+      if (number(input.id) === number(input.inviter_id)) throw new Refusal('不能邀请自己')
+      records.members.get(input.id).inviter_id = records.members.get(input.inviter_id).id
     },
-    'POST scrm/scrmGroupChat': (call) => {
-      saveChat(call, call.input)
+    'POST member/distributor': ({ records, input }) => {
+      const member = records.members.get(input.member_id)
+      if (records.distributors.rows.some((one) => one.member_id === member.id)) throw new Refusal('该用户已是推广员')
+      records.distributors.add({
+        member_id: member.id,
+        real_name: text(input.real_name),
+        balance: 0,
+        level_id: 1,
+        status: number(input.status) || PromoterStatus.active,
+        created_at: now(),
+        ali_account: text(input.ali_account),
+        bank_code: number(input.bank_code),
+        bank_account: text(input.bank_account),
+      })
     },
-    'GET scrm/scrmGroupChatList': ({ input }) => {
-      const limit = number(input.limit) || 10
-      const from = number(input.cursor) || (Math.max(1, number(input.page)) - 1) * limit
-      return {
-        items: groupChats.slice(from, from + limit),
-        total: groupChats.length,
-        cursor: from + limit < groupChats.length ? String(from + limit) : '',
+    'PUT member/distributor': ({ records, input }) => {
+      const { id, real_name, status, ali_account, bank_code, bank_account } = (input.item ?? input) as Distributor
+      Object.assign(records.distributors.get(id), { real_name, status, ali_account, bank_code, bank_account })
+    },
+    'DELETE member/distributor': remove('distributors'),
+    'POST member/checkDistributor': ({ records, input }) => {
+      const application = records.distributors.get(input.id)
+      if (application.status !== PromoterStatus.pending) throw new Refusal('该申请已处理')
+      application.status = number(input.status)
+    },
+    'PUT member/setDistributorLevel': ({ records, input }) => {
+      records.distributors.get(input.distributor_id).level_id = number(input.level_id)
+    },
+    'POST member/distributorLevel': save('distributorLevels'),
+    'PUT member/distributorLevel': save('distributorLevels'),
+    'DELETE member/distributorLevel': ({ records, input }) => {
+      const { id, level } = records.distributorLevels.get(input.id)
+      if (level === 1) throw new Refusal('默认等级不可删除')
+      if (records.distributors.rows.some((one) => one.level_id === id)) throw new Refusal('仍有推广员使用该等级')
+      records.distributorLevels.remove(input.id)
+    },
+    'POST member/checkWithdrawDistributor': ({ records, input }) => {
+      for (const id of many(input.list)) {
+        const request = records.distributorWithdrawals.get(id)
+        if (request.status !== WithdrawStatus.pending) throw new Refusal('该提现申请已处理')
+        // First the money: a promoter who is gone can't get it back.
+        if (number(input.status) === WithdrawStatus.rejected)
+          bookPromoter(records, request.mid, number(request.balance), {
+            types: PromoterBillType.rejection,
+            order_number: request.order_number,
+            remark: '提现驳回',
+          })
+        Object.assign(request, {
+          status: number(input.status),
+          reject_remark: text(input.reject_remark),
+          updated_at: now(),
+          receipt_status: number(input.status) === WithdrawStatus.approved ? WithdrawPayoutStatus.running : 0,
+        })
       }
     },
-    'GET scrm/scrmChatList': ({ records, input }) =>
-      number(input.id) ? { item: records.scrmChats.find(input.id) } : page(records.scrmChats.rows, input),
-    'GET scrm/wxAccountList': ({ records, input }) => ({ list: page(records.wxAccounts.rows, input).items }),
     'POST scrm/wxAccount': ({ records, input }) => {
       records.wxAccounts.add({ open_kfid: `wkDEMO${now()}`, name: text(input.name), avatar: text(input.avatar) })
     },
@@ -611,16 +627,5 @@ export const distribution: Domain = {
     'DELETE scrm/wxAccount': ({ records, input }) => {
       records.wxAccounts.rows = records.wxAccounts.rows.filter((one) => one.open_kfid !== input.kf_id)
     },
-    'POST agent/scrmRecharge': (call) => {
-      const area = call.records.areas.find(call.areaId)
-      if (!area) throw new Refusal('请先选择区域')
-      renew(call, (cost) => {
-        const paying = area.mod_list?.[area.mod.indexOf(number(call.input.mod))]
-        if (!paying || number(paying.balance) < cost) throw new Refusal('余额不足')
-        bookArea(call.records, area, -cost, { types: 26, source: 2, remark: '开通SCRM' }, paying.id)
-      })
-    },
-    'POST scrm/scrmMerchantRecharge': (call) =>
-      renew(call, (cost) => book(call.records, call.merchantId, -cost, { types: 12, remark: '开通SCRM' })),
   },
 }

@@ -1,7 +1,7 @@
 import type { AlipayVersion } from '@/api/records/takeoutSettings'
 import { Flag } from '@/api/codes/flag'
 import { AppBuildStatus, AppReviewStatus } from '@/api/codes/settings'
-import { many, number, Refusal, settings, text, type Call, type Domain, type Fields } from '../../kit'
+import { many, number, Refusal, refusePlatforms, settings, text, type Call, type Domain, type Fields } from '../../kit'
 import { newest } from '../system/hosting'
 import type { Proxied } from '../system/proxy'
 
@@ -70,6 +70,7 @@ const steps: Record<string, [from: string[], to: string]> = {
 }
 
 function alipayStep(call: Call) {
+  refusePlatforms(call)
   const { handle_type, app_version, ali_app_id } = call.input
   const shop = ali_app_id === undefined ? call.merchantId : 0
   const list = alipayVersions(call, shop)
@@ -89,6 +90,19 @@ function alipayStep(call: Call) {
   )
 }
 
+export const building: Proxied = {
+  'PUT /app/appInfo': (call) => {
+    // Shops only build their own shells around the web client.
+    const isShell = call.merchantId && /webview$/i.test(text(call.input.channel))
+    if (call.source === 'MERCHANT' && !isShell) throw new Refusal('没有权限')
+    const key = `${text(call.input.mod)}${text(call.input.channel)}`
+    call.platform.settings.set(`build:${key}`, { at: Date.now(), body: call.input })
+    const list = alipayVersions(call)
+    if (key === 'takeout_mp_ali_user' && !list.some(({ app_version }) => app_version === newest))
+      storeVersions(call, 0, [{ app_version: newest, version_status: 'WAIT_UPLOAD' }, ...list])
+  },
+}
+
 export const packaging: Proxied = {
   'GET /app/androidKeyInfo': (call) => {
     if (!keyOf(call)) throw new Refusal('该应用还没有签名')
@@ -99,15 +113,6 @@ export const packaging: Proxied = {
     const info = keyText(`CN=${text(call.input.owner)}, O=${text(call.input.enterprise)}, C=CN`)
     call.platform.settings.set(`androidKey:${text(call.input.channel)}`, { info })
     return { content: info }
-  },
-  'PUT /app/appInfo': (call) => {
-    // Shops only build their own shells around the web client.
-    if (call.source === 'MERCHANT' && !/webview$/i.test(text(call.input.channel))) throw new Refusal('没有权限')
-    const key = `${text(call.input.mod)}${text(call.input.channel)}`
-    call.platform.settings.set(`build:${key}`, { at: Date.now(), body: call.input })
-    const list = alipayVersions(call)
-    if (key === 'takeout_mp_ali_user' && !list.some(({ app_version }) => app_version === newest))
-      storeVersions(call, 0, [{ app_version: newest, version_status: 'WAIT_UPLOAD' }, ...list])
   },
   'GET /app/latestVersion': () => ({ version: newest }),
   'GET /app/bundleStatus': bundleStatus,
@@ -154,22 +159,18 @@ function publishedMenu(call: Call) {
 }
 
 export const clientApps: Domain = {
-  endpoints: {
-    'GET config/takeoutMpAliUserBase': (call) => ({
-      ...(alipayApp.read(call) as object),
-      ali_app_version: alipayVersions(call),
-    }),
-    'PUT config/takeoutMpAliUserBase': ({ platform, input }) => {
-      platform.settings.set('config/takeoutMpAliUserBase', input.item as Fields)
-    },
+  forShops: {
     'POST config/aliAppHandle': alipayStep,
-    'POST config/ttAppHandle': ({ platform, input, merchantId }) => {
+    'POST config/ttAppHandle': (call) => {
+      const { platform, input, merchantId } = call
+      refusePlatforms(call)
       if (input.handle_type === 'auditHosts') return { host_names: hostApps }
       if (many(input.host_names).some((host) => !hostApps.includes(text(host)))) throw new Refusal('宿主端不可提审')
       if (!merchantId) platform.settings.set('review:tt', { at: Date.now() })
     },
-    'POST config/ksAppHandle': ({ platform, merchantId }) => {
-      if (!merchantId) platform.settings.set('review:ks', { at: Date.now() })
+    'POST config/ksAppHandle': (call) => {
+      refusePlatforms(call)
+      if (!call.merchantId) call.platform.settings.set('review:ks', { at: Date.now() })
     },
     'GET config/webviewConfig': (call) => ({
       ...(call.merchantId === 1 && firstShell),
@@ -177,11 +178,23 @@ export const clientApps: Domain = {
       ali_app_version: alipayVersions(call, call.merchantId),
       tt_app_version: call.merchantId === 1 ? [{ version: '3.2.0' }] : null,
     }),
-    'PUT config/webviewConfig': ({ platform, merchantId, input }) => {
-      platform.settings.set(`webview:${merchantId}`, input)
+    'PUT config/webviewConfig': (call) => {
+      refusePlatforms(call)
+      call.platform.settings.set(`webview:${call.merchantId}`, call.input)
     },
     'GET config/mpPlugin': () => ({ ext: { plugins: {} } }),
+  },
+  forAgents: {
+    'GET config/takeoutMpAliUserBase': (call) => ({
+      ...(alipayApp.read(call) as object),
+      ali_app_version: alipayVersions(call),
+    }),
     'GET config/wxMenu': publishedMenu,
+  },
+  forPlatform: {
+    'PUT config/takeoutMpAliUserBase': ({ platform, input }) => {
+      platform.settings.set('config/takeoutMpAliUserBase', input.item as Fields)
+    },
     'POST config/wxMenu': ({ platform, input }) => {
       const menu = JSON.parse(text(input.info) || '{}') as { button?: MenuButton[] }
       if (!menu.button?.length) throw new Refusal('菜单不能为空')

@@ -167,20 +167,23 @@ export const payment: Domain = {
       .map((one, index) => ({ ...one, id: `SX${index + 1}`, createTime: `2026-05-${28 - index} 10:24:00` }))
   },
 
-  endpoints: {
-    'GET config/paymentConfig': (call) => configOf(call).read(call),
-    'PUT config/paymentConfig': (call) => configOf(call).write(call),
+  forEverybody: {
     'POST file/uploadLoc': ({ input }) => {
       const filename = text(input.filename)
       if (!input.file || !/\.(pem|crt|cer|key)$/i.test(filename)) throw new Refusal('不支持的证书格式')
       return { filename }
     },
+  },
+  forShops: {
+    'POST config/suixing': dispatch(suixing),
+  },
+  forAgents: {
+    'GET config/paymentConfig': (call) => configOf(call).read(call),
+    'PUT config/paymentConfig': (call) => configOf(call).write(call),
 
     'GET config/receiversList': (call) => ({
       items: call.records.receivers.rows.filter(({ module }) => module === moduleOf(call)),
     }),
-    'POST config/receiver': save('receivers', (call) => ({ module: moduleOf(call) })),
-    'DELETE config/receiver': remove('receivers'),
 
     'GET admin/platformMch': (call) => ({
       item: {
@@ -194,13 +197,15 @@ export const payment: Domain = {
         available_amount: (number(text(call.input.mch_id).slice(-4)) % 5000) + 0.5,
       },
     }),
+  },
+  forPlatform: {
+    'POST config/receiver': save('receivers', (call) => ({ module: moduleOf(call) })),
+    'DELETE config/receiver': remove('receivers'),
     'POST admin/withdrawMch': (call) => {
       const account = accountOf(call, serviceProvider)!
       const amount = number(call.input.balance)
       if (amount <= 0 || amount > account.available_amount) throw new Refusal('可提现余额不足')
       account.available_amount = yuan(account.available_amount - amount)
     },
-
-    'POST config/suixing': dispatch(suixing),
   },
 }

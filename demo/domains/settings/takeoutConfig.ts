@@ -15,6 +15,7 @@ import {
   Refusal,
   remove,
   save,
+  keptSettings,
   settings,
   Table,
   text,
@@ -72,19 +73,6 @@ const kept: Record<string, Fields> = {
     is_bind_mobile: Flag.off,
   },
   'config/takeoutMpWxUserBase': { app_title: 'Lumaro外卖', app_id: 'wx53090000demo02', app_secret: '', code: '' },
-  'config/takeoutMpWxMerchantBase': {
-    app_title: 'Lumaro商户',
-    app_id: 'wx53090000demo05',
-    mp_wx_private_key: 'demo-upload-key',
-    app_secret: '',
-    code: 'assets/app/merchant-code.png',
-  },
-  'config/takeoutMpWxDeliveryBase': {
-    app_title: 'Lumaro骑手',
-    app_id: 'wx53090000demo06',
-    app_secret: '',
-    code: 'assets/app/merchant-code.png',
-  },
   'config/takeoutMpAliOpenBase': { app_id: '2021000000000002', params: '{}' },
   'config/takeoutMagUserBase': { url: '', secret: '' },
   'config/qqConfig': { app_title: 'Lumaro外卖', app_id: '1100000001', app_secret: '', review: 2 },
@@ -137,15 +125,23 @@ const kept: Record<string, Fields> = {
     bce_secret_key: '',
   },
 }
-const keptEndpoints: Endpoints = Object.fromEntries(
-  Object.entries(kept).flatMap(([path, defaults]) => {
-    const { read, write } = settings(path, defaults)
-    return [
-      [`GET ${path}`, read],
-      [`PUT ${path}`, write],
-    ]
-  }),
-)
+const platformSettings = keptSettings(kept)
+/** The mini-programs in which shops and riders work. */
+const workApps = keptSettings({
+  'config/takeoutMpWxMerchantBase': {
+    app_title: 'Lumaro商户',
+    app_id: 'wx53090000demo05',
+    mp_wx_private_key: 'demo-upload-key',
+    app_secret: '',
+    code: 'assets/app/merchant-code.png',
+  },
+  'config/takeoutMpWxDeliveryBase': {
+    app_title: 'Lumaro骑手',
+    app_id: 'wx53090000demo06',
+    app_secret: '',
+    code: 'assets/app/merchant-code.png',
+  },
+})
 
 /** Each ladder comes with the red packet of its `red_id`. */
 function rechargeConfig(call: Call) {
@@ -285,8 +281,34 @@ export const takeoutConfig: Domain = {
         })
       }
   },
-  endpoints: {
-    ...keptEndpoints,
+  forEverybody: {
+    'GET takeout/banner': withoutSignIn(({ records, input, merchantId }) => ({
+      items: records.banners.rows.filter(
+        (one) => one.merchant_id === merchantId && (text(input.types) === '' || one.types === number(input.types)),
+      ),
+    })),
+  },
+  forShops: {
+    ...workApps.reads,
+    'POST takeout/banner': save('banners', ({ merchantId }) => ({ types: BannerType.usual, merchant_id: merchantId })),
+    'PUT takeout/banner': save('banners'),
+    'DELETE takeout/banner': remove('banners'),
+    'GET config/checkWithdraw': (call) => {
+      const { platform, input } = call
+      const whose = Object.entries(AppSide).find(([, side]) => side === number(input.types))?.[0] ?? 'merchant'
+      const stored: Fields = { ...kept['config/takeoutWithdraw'], ...platform.settings.get('config/takeoutWithdraw') }
+      return {
+        ...Object.fromEntries(
+          ['aliPay', 'weChat', 'bank', 'tiktok'].map((way) => [way, stored[`${whose}_${way}`] ?? 2]),
+        ),
+        pay_type: payTypeOf(call),
+      }
+    },
+  },
+  forAgents: {
+    ...platformSettings.reads,
+    ...platformSettings.writes,
+    ...workApps.writes,
     'GET config/recharge': rechargeConfig,
     // Absent until it is first saved.
     'GET config/distributorWithdraw': ({ platform }) => ({ item: platform.settings.get('config/distributorWithdraw') }),
@@ -306,6 +328,19 @@ export const takeoutConfig: Domain = {
         })),
       })),
     }),
+    'POST config/aiVoice': ({ input }) => {
+      if (!text(input.text)) throw new Refusal('请输入试听内容')
+      // Nobody here can speak: the chime is heard in the announcement's place.
+      return { voice: readFileSync(new URL('../../assets/ding.mp3', import.meta.url)).toString('base64') }
+    },
+    'GET takeout/navigator': ({ records }) => ({ items: records.navigators.rows }),
+
+    'GET takeout/notifyList': ({ records, input }) => ({
+      items: records.notifySettings.rows.filter((one) => one.audience === number(input.channel)),
+    }),
+    'GET takeout/notify': ({ records, input }) => ({ item: records.notifySettings.get(input.notify_id) }),
+  },
+  forPlatform: {
     'PUT config/paymentConfigList': (call) => {
       const sent = many(call.input.items) as { id: number; status: number }[]
       call.platform.settings.set('config/paymentConfigList', {
@@ -313,40 +348,9 @@ export const takeoutConfig: Domain = {
         ...Object.fromEntries(sent.map(({ id, status }) => [id, status])),
       })
     },
-    'POST config/aiVoice': ({ input }) => {
-      if (!text(input.text)) throw new Refusal('请输入试听内容')
-      // Nobody here can speak: the chime is heard in the announcement's place.
-      return { voice: readFileSync(new URL('../../assets/ding.mp3', import.meta.url)).toString('base64') }
-    },
-
-    'GET takeout/banner': withoutSignIn(({ records, input, merchantId }) => ({
-      items: records.banners.rows.filter(
-        (one) => one.merchant_id === merchantId && (text(input.types) === '' || one.types === number(input.types)),
-      ),
-    })),
-    'POST takeout/banner': save('banners', ({ merchantId }) => ({ types: BannerType.usual, merchant_id: merchantId })),
-    'PUT takeout/banner': save('banners'),
-    'DELETE takeout/banner': remove('banners'),
-    'GET takeout/navigator': ({ records }) => ({ items: records.navigators.rows }),
     'POST takeout/navigator': save('navigators'),
     'PUT takeout/navigator': save('navigators'),
     'DELETE takeout/navigator': remove('navigators'),
-    'GET config/checkWithdraw': (call) => {
-      const { platform, input } = call
-      const whose = Object.entries(AppSide).find(([, side]) => side === number(input.types))?.[0] ?? 'merchant'
-      const stored: Fields = { ...kept['config/takeoutWithdraw'], ...platform.settings.get('config/takeoutWithdraw') }
-      return {
-        ...Object.fromEntries(
-          ['aliPay', 'weChat', 'bank', 'tiktok'].map((way) => [way, stored[`${whose}_${way}`] ?? 2]),
-        ),
-        pay_type: payTypeOf(call),
-      }
-    },
-
-    'GET takeout/notifyList': ({ records, input }) => ({
-      items: records.notifySettings.rows.filter((one) => one.audience === number(input.channel)),
-    }),
-    'GET takeout/notify': ({ records, input }) => ({ item: records.notifySettings.get(input.notify_id) }),
     'PUT takeout/notify': save('notifySettings'),
   },
 }

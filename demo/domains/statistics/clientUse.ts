@@ -63,7 +63,35 @@ const pages = [
 ]
 
 export const clientUse: Domain = {
-  endpoints: {
+  forShops: {
+    'GET mod/merchantStat': (call) => {
+      const { records, merchantId } = call
+      const orders = records.orders.rows.filter((one) => one.merchant_id === merchantId)
+      // The console shows complete hours. The orders of the running one count with the last of them: today's add up.
+      const lastHour = now() - (now() % hour) - hour
+      return {
+        items: periods({ ...call, input: { ...call.input, stat_type: 3 } })
+          .reverse()
+          .flatMap(([at]): MerchantStat | [] => {
+            const until = at === lastHour ? Infinity : at + hour
+            const order = orders.filter((one) => one.order_time >= at && one.order_time < until).length
+            const visit = order * 3 + Math.round(rhythm[new Date(at * 1000).getHours()]! / 6)
+            return visit
+              ? {
+                  analysis_at: at,
+                  merchant_id: merchantId,
+                  show: visit * 6,
+                  visit,
+                  order,
+                  share_times: Math.round(visit / 14),
+                  stay_duration: visit * 95,
+                }
+              : []
+          }),
+      }
+    },
+  },
+  forAgents: {
     'GET mod/basicStat': (call) => ({
       items: completePeriods(call).map(([at, length]) => use(at, length, shareOf(call))),
     }),
@@ -130,32 +158,6 @@ export const clientUse: Domain = {
           昆明市: { uv: Math.round(uv * 0.03) },
           成都市: { uv: Math.round(uv * 0.02) },
         },
-      }
-    },
-    'GET mod/merchantStat': (call) => {
-      const { records, merchantId } = call
-      const orders = records.orders.rows.filter((one) => one.merchant_id === merchantId)
-      // The console shows complete hours. The orders of the running one count with the last of them: today's add up.
-      const lastHour = now() - (now() % hour) - hour
-      return {
-        items: periods({ ...call, input: { ...call.input, stat_type: 3 } })
-          .reverse()
-          .flatMap(([at]): MerchantStat | [] => {
-            const until = at === lastHour ? Infinity : at + hour
-            const order = orders.filter((one) => one.order_time >= at && one.order_time < until).length
-            const visit = order * 3 + Math.round(rhythm[new Date(at * 1000).getHours()]! / 6)
-            return visit
-              ? {
-                  analysis_at: at,
-                  merchant_id: merchantId,
-                  show: visit * 6,
-                  visit,
-                  order,
-                  share_times: Math.round(visit / 14),
-                  stay_duration: visit * 95,
-                }
-              : []
-          }),
       }
     },
   },

@@ -354,7 +354,30 @@ function isOnBill(call: Call, order: OrderRow) {
 }
 
 export const orderStatistics: Domain = {
-  endpoints: {
+  forShops: {
+    'GET admin/payTypesStatistic': (call) => ({ items: byDay(call, payRow) }),
+    'GET admin/payTypesMerchantStatistic': (call) => ({ items: byDay(call, payRow) }),
+    'GET admin/goodsSalesStatistic': (call) => paged(call, goodsSales(call)),
+    'GET admin/goodsSalesStatisticCount': (call) => {
+      const rows = goodsSales(call)
+      const sum = (key: 'sales_num' | 'sales_money' | 'refund_num' | 'refund_money') =>
+        yuan(rows.reduce((all, row) => all + row[key], 0))
+      return {
+        total: sum('sales_num'),
+        num: rows.length,
+        money: sum('sales_money'),
+        refund_num: sum('refund_num'),
+        refund_money: sum('refund_money'),
+      }
+    },
+    'GET admin/merchantOrderStatistic': (call) => paged(call, merchantRows(call)),
+    'POST admin/refreshMerchantStatic': (call) => ({ items: merchantRows(call) }),
+    'POST admin/refreshMerchantGoodsStatic': () => undefined,
+    'GET admin/confirmMerchantStatic': ({ platform, input }) => {
+      platform.settings.set(confirmedKey('merchant', number(input.id)), {})
+    },
+  },
+  forAgents: {
     'GET order/orderStatistics': (call) => {
       const seconds = (value: unknown) => (number(value) ? number(value) / 1000 : undefined)
       const carried = {
@@ -386,31 +409,10 @@ export const orderStatistics: Domain = {
     'GET admin/orderSourceStatistic': (call) => ({ items: byDay(call, sourceRow) }),
     'GET admin/statisticResult': result,
     'GET admin/merchantStatisticResult': result,
-    'GET admin/payTypesStatistic': (call) => ({ items: byDay(call, payRow) }),
-    'GET admin/payTypesMerchantStatistic': (call) => ({ items: byDay(call, payRow) }),
-    'GET admin/goodsSalesStatistic': (call) => paged(call, goodsSales(call)),
-    'GET admin/goodsSalesStatisticCount': (call) => {
-      const rows = goodsSales(call)
-      const sum = (key: 'sales_num' | 'sales_money' | 'refund_num' | 'refund_money') =>
-        yuan(rows.reduce((all, row) => all + row[key], 0))
-      return {
-        total: sum('sales_num'),
-        num: rows.length,
-        money: sum('sales_money'),
-        refund_num: sum('refund_num'),
-        refund_money: sum('refund_money'),
-      }
-    },
-    'GET admin/merchantOrderStatistic': (call) => paged(call, merchantRows(call)),
     // The figures are reckoned anew whenever they are read.
     'POST admin/refreshPlatformStatic': () => undefined,
-    'POST admin/refreshMerchantStatic': (call) => ({ items: merchantRows(call) }),
-    'POST admin/refreshMerchantGoodsStatic': () => undefined,
     'GET admin/confirmPlatformStatic': ({ platform, input }) => {
       platform.settings.set(confirmedKey('platform', number(input.id)), {})
-    },
-    'GET admin/confirmMerchantStatic': ({ platform, input }) => {
-      platform.settings.set(confirmedKey('merchant', number(input.id)), {})
     },
   },
 }

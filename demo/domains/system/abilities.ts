@@ -135,31 +135,7 @@ export const abilities: Domain = {
       })
     }
   },
-  endpoints: {
-    'GET mod/abilityAccountList': list('abilityAccounts', {
-      show: (row, { records }) => ({ ...row, item: holder(records, row as unknown as Account) }),
-    }),
-    'GET mod/abilityAccount': ({ records, input }) => {
-      const account = accountOf(records, number(input.source), number(input.user_id))
-      return { ...account, item: account }
-    },
-    'PUT mod/abilityAccount': change('abilityAccounts', 'status', 'values'),
-    'PUT mod/abilityBalance': ({ records, input }) => {
-      const account = number(input.id)
-        ? records.abilityAccounts.get(input.id)
-        : accountOf(records, number(input.source), number(input.user_id))
-      const wish = number(input.balance)
-      move(
-        records,
-        account,
-        number(input.types) === BalanceChangeType.add
-          ? wish
-          : number(input.types) === BalanceChangeType.subtract
-            ? -wish
-            : yuan(wish - account.balance),
-        text(input.remark) || '后台调整',
-      )
-    },
+  forShops: {
     'POST mod/rechargeAbility': (call) => {
       const amount = number(call.input.balance)
       if (!(amount > 0)) throw new Refusal('请输入金额')
@@ -177,11 +153,39 @@ export const abilities: Domain = {
       bookArea(call.records, area, -amount, { types: 0, source: 2, remark: '转入运营账户' })
       move(call.records, areaOperatingAccountOf(call.records, area.id), amount, '代理余额转入')
     },
+  },
+  forAgents: {
+    'GET mod/abilityAccountList': list('abilityAccounts', {
+      show: (row, { records }) => ({ ...row, item: holder(records, row as unknown as Account) }),
+    }),
+    'GET mod/abilityAccount': ({ records, input }) => {
+      const account = accountOf(records, number(input.source), number(input.user_id))
+      return { ...account, item: account }
+    },
     'GET mod/abilityBalanceLogList': list('abilityLogs', { newestFirst: true }),
     'GET mod/abilityStatistics': bills,
     'GET mod/refreshAbilityStatistics': () => undefined,
     'GET mod/migration': () => undefined,
     'GET mod/nerithMigration': () => undefined,
     'GET mod/zvMigration': () => undefined,
+  },
+  forPlatform: {
+    'PUT mod/abilityAccount': change('abilityAccounts', 'status', 'values'),
+    'PUT mod/abilityBalance': ({ records, input }) => {
+      const account = number(input.id)
+        ? records.abilityAccounts.get(input.id)
+        : accountOf(records, number(input.source), number(input.user_id))
+      const wish = number(input.balance)
+      move(
+        records,
+        account,
+        number(input.types) === BalanceChangeType.add
+          ? wish
+          : number(input.types) === BalanceChangeType.subtract
+            ? -wish
+            : yuan(wish - account.balance),
+        text(input.remark) || '后台调整',
+      )
+    },
   },
 }

@@ -352,7 +352,7 @@ export const accounts: Domain = {
     ])
     records.operateLogs = new Table()
   },
-  endpoints: {
+  forEverybody: {
     'POST admin/login': withoutSignIn(({ platform, records, input, headers }) => {
       // The header's side counts, not that of an earlier sign-in whose token may still come with it.
       const source = (headers['x-source'] ?? 'SYS') as Call['source']
@@ -403,6 +403,18 @@ export const accounts: Domain = {
     },
     'GET admin/sms': withoutSignIn(() => undefined),
 
+    'GET admin/operateLogFilter': list('operateLogs', {
+      newestFirst: true,
+      only: (row, { source, account, merchantId }) =>
+        source === 'SYS' ||
+        (source === 'AGENT'
+          ? row.agent_id === account.agent_id
+          : merchantId
+            ? row.merchant_id === merchantId
+            : account.merchant_ids.includes(number(row.merchant_id))),
+    }),
+  },
+  forAgents: {
     'GET admin/adminList': (call) =>
       page(
         call.records.accounts.rows.filter(ownedBy(call)).map((account) => showAdmin(call, account)),
@@ -415,17 +427,6 @@ export const accounts: Domain = {
       const account = mine(call, call.input.id)
       call.records.accounts.remove(account.id)
       logOperation(call, `删除用户「${account.account}」`, OperationLevel.urgent)
-    }),
-
-    'GET admin/operateLogFilter': list('operateLogs', {
-      newestFirst: true,
-      only: (row, { source, account, merchantId }) =>
-        source === 'SYS' ||
-        (source === 'AGENT'
-          ? row.agent_id === account.agent_id
-          : merchantId
-            ? row.merchant_id === merchantId
-            : account.merchant_ids.includes(number(row.merchant_id))),
     }),
     'GET system/logsList': () => [
       { file: 'api.1.log', label: '接口请求' },

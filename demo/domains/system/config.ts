@@ -7,13 +7,13 @@ import {
   number,
   page,
   Refusal,
+  keptSettings,
   settings,
   Table,
   text,
   withoutSignIn,
   type Call,
   type Domain,
-  type Endpoints,
   type Fields,
 } from '../../kit'
 import { storageOf } from '../../storage'
@@ -49,8 +49,7 @@ const system = settings('baseConfig', {
   sys_agent_poster: 'assets/ui/agent.png',
 })
 
-/** Settings that are only kept: what they start with, by their path. */
-const kept: Record<string, Fields> = {
+const ofPlatform = keptSettings({
   'config/device': { feie_user: 'printer@lumaro.example', feie_user_key: 'demo-feie-key' },
   'config/sms': {
     id: 6,
@@ -62,36 +61,6 @@ const kept: Record<string, Fields> = {
     kovra_msms_key: '',
     kovra_vms_id: 'DEMO-VMS-ACCOUNT-01',
     kovra_vms_key: '0'.repeat(32),
-  },
-  'config/axn': {
-    types: 1,
-    access_key_id: 'demo-access-key',
-    access_key_secret: '',
-    pool_key: 'FC100000000001',
-    is_recording_enabled: 2,
-  },
-  'config/order': { disable_delivery_merchant: 20, is_merchant_member_balance: 1 },
-  'config/merchantPermission': {
-    is_forbid_alter_merchant_info: 2,
-    allow_alter_merchant_info_items: [],
-    is_forbid_alter_goods: 2,
-    is_forbid_alter_goods_items: [],
-    is_forbid_alter_goods_type: 2,
-    is_forbid_delete_goods_type: 2,
-    is_forbid_alter_attach_fee: 2,
-    is_forbid_add_activity: 2,
-    hide_pending_amount: 2,
-    is_transfer_balance: 1,
-  },
-  'config/deliveryOrder': {
-    dispatch_order: 1,
-    dispatch_max_num: 3,
-    dispatch_time: 2,
-    dispatch_reject_order: 2,
-    mandatory_dispatch: 2,
-    grab_order: 1,
-    grab_order_look: 1,
-    is_floor: 2,
   },
   'config/deliveryStyle': {
     platform_title: '平台专送',
@@ -108,18 +77,45 @@ const kept: Record<string, Fields> = {
     fee_max: 20,
   },
   'config/qxConfig': { is_auth: 2, app_id: '', app_secret: '' },
-}
+})
 /** Each area takes and dispatches its orders by its own. */
-const areaSettings = ['config/order', 'config/merchantPermission', 'config/deliveryOrder']
-const keptEndpoints: Endpoints = Object.fromEntries(
-  Object.entries(kept).flatMap(([path, defaults]) => {
-    const { read, write } = settings(path, defaults, areaSettings.includes(path) ? 'area' : 'platform')
-    return [
-      [`GET ${path}`, read],
-      [`PUT ${path}`, write],
-    ]
-  }),
+const ofArea = keptSettings(
+  {
+    'config/order': { disable_delivery_merchant: 20, is_merchant_member_balance: 1 },
+    'config/merchantPermission': {
+      is_forbid_alter_merchant_info: 2,
+      allow_alter_merchant_info_items: [],
+      is_forbid_alter_goods: 2,
+      is_forbid_alter_goods_items: [],
+      is_forbid_alter_goods_type: 2,
+      is_forbid_delete_goods_type: 2,
+      is_forbid_alter_attach_fee: 2,
+      is_forbid_add_activity: 2,
+      hide_pending_amount: 2,
+      is_transfer_balance: 1,
+    },
+    'config/deliveryOrder': {
+      dispatch_order: 1,
+      dispatch_max_num: 3,
+      dispatch_time: 2,
+      dispatch_reject_order: 2,
+      mandatory_dispatch: 2,
+      grab_order: 1,
+      grab_order_look: 1,
+      is_floor: 2,
+    },
+  },
+  'area',
 )
+const privateNumbers = keptSettings({
+  'config/axn': {
+    types: 1,
+    access_key_id: 'demo-access-key',
+    access_key_secret: '',
+    pool_key: 'FC100000000001',
+    is_recording_enabled: 2,
+  },
+})
 
 const ownTodos = ({ records, source, merchantId }: Call) =>
   records.todos.rows.filter((row) => row.source === source && (!row.merchant_id || row.merchant_id === merchantId))
@@ -210,8 +206,7 @@ export const config: Domain = {
       ].map((one) => ({ ...one, merchant_id: 1 })),
     ])
   },
-  endpoints: {
-    ...keptEndpoints,
+  forEverybody: {
     'GET config/baseConfig': withoutSignIn((call) => {
       const stored = (key: string) => call.platform.settings.get(key)
       const { item: sys } = system.read(call) as { item: Fields }
@@ -228,11 +223,6 @@ export const config: Domain = {
         layout: { markDeliverer: '', markUser: '', markMerchant: '', ...stored('diy/diyLayout') },
       }
     }),
-    'PUT config/baseConfig': system.write,
-    'GET config/storage': ({ platform }) => ({
-      item: { id: 0, url: `${platform.origin}/storage`, bucket: '', ...platform.settings.get('config/storage') },
-    }),
-    'PUT config/storage': settings('config/storage').write,
     'GET config/domain': ({ platform }) => {
       const { hostname } = new URL(platform.origin)
       const entry = (age: number, left: number, CDN = '') => ({
@@ -248,9 +238,6 @@ export const config: Domain = {
         appURL: `${platform.origin}/app`,
         data: { api: entry(345, 20), admin: entry(355, 10, '青禾云加速'), h5: entry(30, 60) },
       }
-    },
-    'DELETE config/cache': (call) => {
-      logOperation(call, '清理缓存')
     },
     'GET config/todo': (call) => {
       const { status, ...query } = call.input
@@ -268,11 +255,29 @@ export const config: Domain = {
       for (const todo of changed) Object.assign(todo, { status: number(call.input.status), updated_at: now() })
       return { item: changed[0] }
     },
+  },
+  forShops: ofArea.reads,
+  forAgents: {
+    ...ofPlatform.reads,
+    ...ofPlatform.writes,
+    ...ofArea.writes,
+    'PUT config/baseConfig': system.write,
+    'GET config/storage': ({ platform }) => ({
+      item: { id: 0, url: `${platform.origin}/storage`, bucket: '', ...platform.settings.get('config/storage') },
+    }),
+    'PUT config/storage': settings('config/storage').write,
 
     'GET config/buckets': ({ input }) => ({ items: input.AK && input.SK ? ['lumaro-demo', 'lumaro-static'] : [] }),
     'GET config/assets': (call) => ({
       assets: { ...Object.fromEntries(assetPaths.map((path) => [path, false])), ...replaced(call) },
     }),
+  },
+  forPlatform: {
+    ...privateNumbers.reads,
+    ...privateNumbers.writes,
+    'DELETE config/cache': (call) => {
+      logOperation(call, '清理缓存')
+    },
     'POST config/assets': async (call) => {
       const { path, file } = call.input
       if (!(file instanceof Blob) || !assetPaths.includes(text(path))) throw new Refusal('请选择要替换的图片')

@@ -111,7 +111,7 @@ export const mod: Domain = {
       ),
     )
   },
-  endpoints: {
+  forEverybody: {
     'GET mod/modList': withoutSignIn((call) => {
       const installed = call.platform.settings.get('installation')?.version ?? version
       return { items: modulesFor(call).map((one) => ({ ...one, version: installed })) }
@@ -120,10 +120,14 @@ export const mod: Domain = {
       items:
         source === 'SYS' ? apps : apps.filter(({ keys }) => (source === 'AGENT' ? forAgents : forShops).includes(keys)),
     })),
+  },
+  forAgents: {
     'GET mod/appVersionList': list('appVersions', { newestFirst: true }),
     'GET mod/appCurVersion': ({ records, input }) => ({
       item: records.appVersions.rows.filter((one) => one.keys === input.keys && one.release === Flag.on).at(-1),
     }),
+  },
+  forPlatform: {
     'POST mod/appVersion': save('appVersions', () => ({ release: Flag.off })),
     'PUT mod/appVersion': save('appVersions'),
     'DELETE mod/appVersion': remove('appVersions'),

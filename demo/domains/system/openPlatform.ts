@@ -6,7 +6,7 @@ import { signUpload } from '../../storage'
 import { town } from '../../town'
 import { contractService, seedSignFlows } from '../content/contracts'
 import { insurancesOf, isInsured } from '../delivery/deliveryNetwork'
-import { packaging } from '../settings/clientApps'
+import { building, packaging } from '../settings/clientApps'
 import { hosting, isUpToDate, newest } from './hosting'
 import { modules } from './mod'
 import { dispatch, type Proxied } from './proxy'
@@ -25,6 +25,12 @@ const state = (call: Call, key: string): Fields => call.platform.settings.get(ke
 
 // The release and hosting service.
 
+const releaseForShops: Proxied = {
+  ...building,
+  'POST /app/feedback': ({ records, input }) => {
+    records.feedback.add({ created_at: now(), content: text(input.content) })
+  },
+}
 const releaseService: Proxied = {
   'GET /app/userInfo': (call) => ({
     user: {
@@ -50,16 +56,11 @@ const releaseService: Proxied = {
   },
   ...packaging,
   'PUT /app/tabbar': () => undefined,
-  'POST /app/feedback': ({ records, input }) => {
-    records.feedback.add({ created_at: now(), content: text(input.content) })
-  },
 }
 
 // The open platform: contracts, vouchers, paid abilities.
 
-const outsideServices: Proxied = {
-  ...contractService,
-  ...voucherService,
+const openService: Proxied = {
   'GET /app/orderList': ({ records, input }) => {
     const { items, total } = page(
       [...records.abilityOrders.rows].reverse(),
@@ -176,9 +177,13 @@ export const openPlatform: Domain = {
     seedVouchers(records)
     records.feedback = new Table()
   },
-  endpoints: {
-    'POST system/cli': dispatch(releaseService),
-    'POST open/cli': dispatch(outsideServices),
+  forEverybody: {
+    'POST system/cli': dispatch(releaseForShops, releaseService),
+  },
+  forShops: {
+    'POST open/cli': dispatch({ ...contractService, ...voucherService }, openService),
+  },
+  forAgents: {
     'GET system/updateLog': () => ({
       list: [
         { version: '3.8.0', date: '', hidden: true, content: ['1@内部测试'] },
@@ -211,23 +216,8 @@ export const openPlatform: Domain = {
       app: (profile.read(call) as { item: Fields }).item,
       abilityList: call.records.abilities.rows,
     }),
-    'POST open/app': profile.write,
-    'PUT open/app': profile.write,
     'POST open/upload': ({ platform, input }) => signUpload(platform, text(input.filename)),
     'GET open/abilityList': ({ records }) => ({ list: offered().filter(({ id }) => !records.abilities.find(id)) }),
-    'POST open/ability': ({ records, input }) => {
-      const wanted = offered().find((one) => one.id === number(input.id))
-      if (!wanted) throw new Refusal('能力不存在')
-      return { ability: records.abilities.find(wanted.id) ?? records.abilities.add({ ...wanted, status: 1 }) }
-    },
-    'PUT open/ability': ({ records, input }) => ({
-      ability: Object.assign(records.abilities.get(input.id), {
-        status: 3,
-        signStatus: true,
-        expireAt: now() + 365 * day,
-        updatedAt: now(),
-      }),
-    }),
     'POST open/prePay': ({ input }) => {
       const fee = number(input.payType) === alipay ? yuan(number(input.balance) * 0.002) : 0
       return { payType: number(input.payType), price: yuan(number(input.balance) + fee), fee }
@@ -262,5 +252,22 @@ export const openPlatform: Domain = {
       const { items, total } = page(all.reverse(), input, 'createdAt')
       return { list: items, total }
     },
+  },
+  forPlatform: {
+    'POST open/app': profile.write,
+    'PUT open/app': profile.write,
+    'POST open/ability': ({ records, input }) => {
+      const wanted = offered().find((one) => one.id === number(input.id))
+      if (!wanted) throw new Refusal('能力不存在')
+      return { ability: records.abilities.find(wanted.id) ?? records.abilities.add({ ...wanted, status: 1 }) }
+    },
+    'PUT open/ability': ({ records, input }) => ({
+      ability: Object.assign(records.abilities.get(input.id), {
+        status: 3,
+        signStatus: true,
+        expireAt: now() + 365 * day,
+        updatedAt: now(),
+      }),
+    }),
   },
 }

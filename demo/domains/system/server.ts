@@ -28,4 +28,4 @@ eventHandlers.server = () => {
   }
 }
 
-export const server: Domain = { endpoints: {} }
+export const server: Domain = {}

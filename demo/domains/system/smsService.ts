@@ -54,11 +54,13 @@ export const smsService: Domain = {
       { id: 3, kind: 'vms', content: '您有新的外卖订单，请及时处理。店铺{%变量1%}。' },
     ])
   },
-  endpoints: {
+  forAgents: {
     'GET config/kovraSmsSign': asAccount('sms', ({ records }) => records.smsSigns.rows),
     'GET config/kovraSmsBalance': asAccount('sms', balances),
     'GET config/kovraSmsTmpl': templatesOf('sms'),
     'GET config/kovraVmsTmpl': templatesOf('vms'),
+  },
+  forPlatform: {
     'POST config/kovraSmsSign': asAccount('sms', ({ records, input }) => {
       if (!text(input.content)) throw new Refusal('请填写短信签名')
       records.smsSigns.add({ content: text(input.content), label: number(input.label), company: text(input.company) })
