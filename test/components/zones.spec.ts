@@ -59,6 +59,8 @@ test("a shop's zone becomes a circle, and its fees are entered", async ({ open }
   await button(card, '画成圆形').click()
   await page.getByLabel('半径').fill('1')
   await button(page, '确定').click()
+  await button(card, '完成调整').click()
+  await expect(card.locator('.el-step__head.is-success')).toHaveCount(5)
   await button(zoneRow(card, '区域2'), '编辑').click()
   const form = page.getByRole('dialog', { name: '区域设置' })
   await form.getByLabel('区域名称').fill('河对岸')

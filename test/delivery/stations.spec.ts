@@ -86,12 +86,21 @@ for (const hasRing of [true, false])
     const before = structuredClone(station)
     const page = await open(`${address}/edit/1`, { as: 'admin' })
     await expect(button(page, '中转站移到地图中心')).toBeVisible()
+    if (!hasRing) {
+      await clickMap(page, 120, 90)
+      await clickMap(page, 420, 90)
+    }
     const marker = page.locator('.amap-marker[title="中转站"]')
     await marker.hover()
     const { x, y } = (await marker.boundingBox())!
     await page.mouse.down()
     await page.mouse.move(x + 110, y + 80, { steps: 4 })
     await page.mouse.up()
+    if (!hasRing) {
+      // Two corners make no ring: the drawing starts again.
+      await clickMap(page, 560, 200, 'right')
+      await expect(page.getByText('绘制要至少三个点才可以形成多边形哦~')).toBeVisible()
+    }
     await button(page, '提交').click()
     await expect(page).toHaveURL(/station\/list/)
     expect(station.loc.lng).toBeGreaterThan(before.loc.lng)

@@ -17,15 +17,13 @@ export interface Outlined {
   zone: { area: RingPoint[]; ringArea?: number }
 }
 
-interface OutlinesHost<Row> {
+interface OutlinesHost {
   /** Nobody may change an outline now. */
   isLocked: () => boolean
   /** A person has changed an outline or taken one away. */
   changed?: () => void
-  /** A person is done with the drawing or adjusting of an outline. */
-  ended?: (mode: 'drawing' | 'editing') => void
-  /** What a click on an outline does, if not beginning to adjust it. */
-  clicked?: (row: Row) => void
+  /** A person has finished drawing or adjusting an outline. */
+  finished?: (mode: 'drawing' | 'editing') => void
 }
 
 type Drawn = { target: AMap.Polygon }
@@ -36,12 +34,7 @@ const warnTooFew = () => warn(tooFewPoints)
 export const isClosed = ({ zone }: Outlined) => zone.area.length >= fewestPoints
 
 /** Outlines on a map: each is drawn corner by corner, then adjusted by its corners, one at a time. */
-export function useOutlines<Row extends Outlined>({
-  isLocked,
-  changed = () => {},
-  ended = () => {},
-  clicked,
-}: OutlinesHost<Row>) {
+export function useOutlines<Row extends Outlined>({ isLocked, changed = () => {}, finished = () => {} }: OutlinesHost) {
   const rows = shallowRef<Row[]>([])
   /** What a person holds: the pencil for a new outline, or the handles of one that is there. */
   const held = shallowRef<{ mode: 'drawing' | 'editing'; row: Row; tool: AMap.PolygonEditor }>()
@@ -67,9 +60,7 @@ export function useOutlines<Row extends Outlined>({
     // The map hears clicks on its outlines too, or none could begin or end there.
     const shape = new open.service.Polygon({ ...look, bubble: true })
     shape.on('click', () => {
-      if (isLocked() || isDrawing()) return
-      if (clicked) clicked(row)
-      else if (row !== current.value) edit(row)
+      if (!isLocked() && !isDrawing() && row !== current.value) edit(row)
     })
     shapes.set(row, shape)
     open.map.add(shape)
@@ -95,15 +86,15 @@ export function useOutlines<Row extends Outlined>({
   }
 
   /** Ends drawing and adjusting. What was drawn or changed stays. */
-  function leave() {
-    const left = held.value
+  function closeTool() {
+    const closed = held.value
     held.value = undefined
-    left?.tool.close()
-    if (left?.mode === 'editing') setRing(left.row, pointsOf(shapes.get(left.row)!))
+    closed?.tool.close()
+    if (closed?.mode === 'editing') setRing(closed.row, pointsOf(shapes.get(closed.row)!))
     show()
   }
   function begin(row: Row, wanted: 'drawing' | 'editing') {
-    leave()
+    closeTool()
     const colour = colourOf(rows.value.indexOf(row))
     const tool = new open.service.PolygonEditor(open.map, shapes.get(row), {
       createOptions: { strokeColor: colour, fillColor: colour },
@@ -149,18 +140,18 @@ export function useOutlines<Row extends Outlined>({
     } else if (isClosed(row)) edit(row, rows.value)
     else draw(row)
   }
-  /** A person is done with what is being drawn or adjusted. */
-  function end() {
+  /** A person wants no more changes to what is being drawn or adjusted. */
+  function finish() {
     const done = held.value
     if (!done) return
     if (!isClosed(done.row)) return warnTooFew()
-    leave()
-    ended(done.mode)
+    closeTool()
+    finished(done.mode)
   }
   function remove(row: Row) {
     if (isLocked()) return
     // Another one that is being drawn goes on.
-    if (!isDrawing() || isBeingDrawn(row)) leave()
+    if (!isDrawing() || isBeingDrawn(row)) closeTool()
     show(rows.value.filter((other) => other !== row))
     changed()
   }
@@ -168,7 +159,7 @@ export function useOutlines<Row extends Outlined>({
   function start(made: OpenMap) {
     open = made
     made.map.on('rightclick', () => {
-      if (mode.value === 'editing') end()
+      if (mode.value === 'editing') finish()
     })
   }
 
@@ -183,9 +174,9 @@ export function useOutlines<Row extends Outlined>({
     fit,
     draw,
     edit,
-    leave,
+    closeTool,
     select,
-    end,
+    finish,
     remove,
   }
 }

@@ -28,7 +28,7 @@ interface ZoneOptions {
   shown?: () => void
   /** What a drawn zone still needs, in words. */
   lacking?: (row: ZoneRow) => string | undefined
-  /** The map's own way to end the adjusting of a ring was used. */
+  /** A person has finished adjusting a ring. */
   adjusted?: () => void
   handOut: (zones: DeliveryZone[]) => void
 }
@@ -36,30 +36,27 @@ interface ZoneOptions {
 /** Hosts may hand in their zones while the map still loads. */
 const pauseForHosts = 500
 /** How far the guide has come: something was changed, or all is saved. */
-export const steps = { changed: 3, saved: 5 }
+const steps = { changed: 3, saved: 5 }
 
 /** A host's zones on a map. It gets them back once they are complete. */
 export function useZones(
   props: ZoneProps,
   { defaults = () => ({}), shown = () => {}, lacking = () => undefined, adjusted = () => {}, ...host }: ZoneOptions,
 ) {
-  const step = ref(0)
   const ready = ref(false)
   const loading = ref(false)
   /** Zones were changed since they were last handed out. */
   const changed = ref(false)
+  const step = computed(() => (changed.value ? steps.changed : steps.saved))
   const isLocked = () => !!props.disabled || !ready.value
   const outlines = useOutlines<ZoneRow>({
     isLocked,
     changed() {
       changed.value = true
     },
-    ended: (mode) => mode === 'editing' && adjusted(),
+    finished: (mode) => mode === 'editing' && adjusted(),
   })
-  const { rows, current, mode, setRing, show, fit, draw, edit, leave } = outlines
-  watch([current, changed], ([row, isChanged]) => {
-    if (row || isChanged) step.value = steps.changed
-  })
+  const { rows, current, mode, setRing, show, fit, draw, edit, closeTool } = outlines
   /** With no zones here and none at the host there is nothing to save. */
   const unsaved = computed(() => changed.value && (rows.value.length > 0 || !!props.data?.length))
   /** The zones that the host holds, as far as is known here. */
@@ -104,7 +101,6 @@ export function useZones(
 
   /** Hands out copies, once there is no `problem`. */
   function handOut() {
-    step.value = steps.saved
     changed.value = false
     const edited = deepClone(zonesAtHand())
     const { merged, hasConflict } = mergeChanges<DeliveryZone[]>(JSON.parse(missed ?? known), JSON.parse(known), edited)
@@ -117,7 +113,7 @@ export function useZones(
   /** A zone that was left half drawn has to be finished first. */
   function save() {
     if (isLocked() || mode.value === 'drawing') return
-    leave()
+    closeTool()
     const unfinished = rows.value.find((row) => !isClosed(row))
     if (problem.value) warn(problem.value)
     // Emptied is not the same as never drawn: the host has to hear of it.
@@ -127,7 +123,7 @@ export function useZones(
   }
 
   function take(zones: DeliveryZone[]) {
-    leave()
+    closeTool()
     const taken = zones.map((zone) => ({ zone: reactive({ ...deepClone(zone), area: deepClone(zone.area ?? []) }) }))
     for (const row of taken) setRing(row, row.zone.area)
     show(taken)
@@ -138,14 +134,13 @@ export function useZones(
     if (open.closed) return
     take(zones)
     if (!zones.length) return
-    step.value = steps.saved
     fit(rows.value)
     shown()
   }
 
   /** Shows the host's new zones. Each zone keeps its row, which may be open in a form. */
   function follow(zones: DeliveryZone[]) {
-    leave()
+    closeTool()
     const before = rows.value
     // A new zone comes back from its save with a number, where it stood.
     const rowOf = ({ id }: DeliveryZone, place: number) =>
@@ -173,7 +168,7 @@ export function useZones(
   function makeCircle(kilometres: number) {
     const row = current.value
     if (isLocked() || !row || !(kilometres > 0)) return
-    leave()
+    closeTool()
     const centre = shopPlace.value ? new open.service.LngLat(...shopPlace.value) : open.map.getCenter()
     setRing(row, circleRing(open.map, centre, kilometres))
     changed.value = true
@@ -227,7 +222,7 @@ export function useZones(
     save,
     replace,
     makeCircle,
-    end: outlines.end,
+    finish: outlines.finish,
   }
 }
 export type Zones = ReturnType<typeof useZones>
@@ -235,7 +230,7 @@ export type Zones = ReturnType<typeof useZones>
 /** What a ZoneBoard shows and operates: a `useZones`, or another editor of outlines. */
 export interface BoardState<Row> extends Pick<
   Zones,
-  'mode' | 'step' | 'ready' | 'waiting' | 'loading' | 'add' | 'end'
+  'mode' | 'step' | 'ready' | 'waiting' | 'loading' | 'add' | 'finish'
 > {
   rows: Readonly<Ref<Row[]>>
   current: Readonly<Ref<Row | undefined>>

@@ -55,7 +55,7 @@ test('an outline of two points holds up everything else', () => {
   expect(editor.areas.value).toHaveLength(1)
   expect(warn).not.toHaveBeenCalled()
   editor.select(editor.row(0))
-  editor.end()
+  editor.finish()
   expect(warn).toHaveBeenCalledTimes(2)
   expect([editor.rows.value.length, editor.current.value, editor.mode.value]).toEqual([2, editor.row(1), 'drawing'])
 })
@@ -69,7 +69,7 @@ test('a drawing goes on while another area is deleted, or saved elsewhere', () =
   expect(editor.areas.value.map(({ title }) => title)).toEqual(['新城', '区3'])
   expect([editor.isUnfinished(), editor.row(2).zone.area]).toEqual([true, ring(2)])
   editor.tool().changed(ring(3))
-  editor.end()
+  editor.finish()
   expect(editor.areas.value.map(({ id }) => id)).toEqual([2, 3, 0])
 })
 
@@ -116,7 +116,7 @@ test.each([
 test('an area travels as it came until it is changed: the map measures it anew', () => {
   const editor = editorOf(2)
   editor.select(editor.row(0))
-  editor.end()
+  editor.finish()
   expect(editor.areas.value).toEqual([stored(1), stored(2)])
   editor.row(0).zone.title = '大学城'
   expect(editor.areas.value).toEqual([{ ...stored(1), title: '大学城', ringArea: 1.234 }, stored(2)])

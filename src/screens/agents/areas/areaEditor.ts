@@ -51,7 +51,7 @@ export function createAreaEditor({ isDisabled, hasModule }: AreaEditorHost) {
   const ready = ref(false)
   const isLocked = () => isDisabled() || !ready.value
   const outlines = useOutlines<AreaRow>({ isLocked })
-  const { rows, current, mode, isBeingDrawn, setRing, show, fit, draw, leave, select, remove } = outlines
+  const { rows, current, mode, isBeingDrawn, setRing, show, fit, draw, closeTool, select, remove } = outlines
   let map: AMap.Map
 
   /** The form has fields for the terms of every module that is on. */
@@ -94,12 +94,12 @@ export function createAreaEditor({ isDisabled, hasModule }: AreaEditorHost) {
       others.delete(row)
       if (isBeingDrawn(row)) row.given = { area, shown: '' }
       else if (!isSame(areaOf(row), area)) {
-        if (row === current.value) leave()
+        if (row === current.value) closeTool()
         showIn(row, area)
       }
       return row
     })
-    if (mode.value === 'editing' && others.has(current.value!)) leave()
+    if (mode.value === 'editing' && others.has(current.value!)) closeTool()
     show([...followed, ...[...others].filter(isBeingDrawn)])
   }
 
@@ -151,7 +151,7 @@ export function createAreaEditor({ isDisabled, hasModule }: AreaEditorHost) {
     takeDistrict,
     replaceOutline,
     remove,
-    end: outlines.end,
+    finish: outlines.finish,
     isUnfinished,
   }
 }

@@ -3,7 +3,7 @@ import { builtInPoint } from '@/components/map/defaultPoint'
 import type { OpenMap } from '@/components/map/useMap'
 import { addressOf } from '@/components/map/questions'
 import { fullUrl } from '@/components/globals/globals'
-import { useOutlines, warn } from '@/components/zones/useOutlines'
+import { useOutlines } from '@/components/zones/useOutlines'
 import type { RingPoint } from '@/components/zones/zone'
 import { isSame } from '@/core/merge'
 import { sleep } from '@/core/tools'
@@ -38,13 +38,14 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
   const station = { zone: { area: [] as RingPoint[] } }
   const outlines = useOutlines<typeof station>({
     isLocked: isDisabled,
-    ended: handOver,
-    clicked() {
-      end()
-      edit(station)
+    finished() {
+      takeRing()
+      if (isPlaced) report()
+      else moveTo(middleOf(finishedRing.value))
+      fit()
     },
   })
-  const { mode, draw, edit, end } = outlines
+  const { mode, closeTool, finish } = outlines
   /** The ring as it was stored or last reported. */
   const finishedRing = shallowRef<RingPoint[]>([])
   let open: OpenMap
@@ -53,57 +54,42 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
   let address: string | undefined
   /** By a person. Until then the station stands in the middle of its ring. */
   let isPlaced = false
-  /** The latest move of the marker, until it was reported with its address. */
-  let placing: Promise<void> | undefined
+  /** The search for the address of the marker's latest place. */
+  let search: Promise<void> | undefined
 
-  function handOver() {
-    report()
-    fit()
-  }
-  function report() {
-    if (isDisabled() || mode.value === 'drawing') return
-    outlines.leave()
-    const { area } = station.zone
-    if (!area.length) {
-      draw(station)
-      return warn('您还未划分区域')
-    }
-    finishedRing.value = area
-    if (!isPlaced) standInMiddle()
-    tell()
-  }
-  const tell = () => onChange({ ...point, area: finishedRing.value, address })
-
-  function standInMiddle() {
-    const middle = middleOf(finishedRing.value)
-    if (middle.lng === point.lng && middle.lat === point.lat) return
-    moveMarker(middle)
-    placing = findAddress(tell)
-  }
-
+  const report = () => onChange({ ...point, area: finishedRing.value, address })
   const fit = () => outlines.fit([station], marker)
+  function takeRing() {
+    closeTool()
+    finishedRing.value = station.zone.area
+  }
 
   function moveMarker({ lng, lat }: RingPoint) {
     point = { lng, lat }
     marker.setPosition([lng, lat])
   }
-
+  /** Reports the new place at once, and again with its address. */
+  function moveTo(place: RingPoint) {
+    moveMarker(place)
+    search = findAddress()
+    report()
+  }
   function place(at: RingPoint) {
     if (isDisabled()) return
     isPlaced = true
-    moveMarker(at)
-    placing = findAddress(report)
+    if (mode.value === 'editing') takeRing()
+    moveTo(at)
   }
 
-  async function findAddress(found: () => void) {
+  async function findAddress() {
     const asked = point
     address = ''
     const answer = await addressOf(open.service, [asked.lng, asked.lat])
     if (open.closed || asked !== point) return
-    if (answer) address = shortAddress(answer)
-    found()
-    // A place without a ring is reported only at the end.
-    if (station.zone.area.length) placing = undefined
+    search = undefined
+    if (!answer) return
+    address = shortAddress(answer)
+    report()
   }
 
   function start(made: OpenMap, stored: StoredPlace) {
@@ -124,20 +110,20 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
   }
 
   function show(stored: StoredPlace) {
-    outlines.leave()
+    closeTool()
     isPlaced = !!stored.point
     if (stored.point) moveMarker(stored.point)
     finishedRing.value = stored.ring
     outlines.setRing(station, stored.ring)
     outlines.show([station])
     if (stored.ring.length) fit()
-    else if (!isDisabled()) draw(station)
+    else if (!isDisabled()) outlines.draw(station)
   }
 
-  /** Shows the form's place once it was read again. What is being moved or drawn stays. */
+  /** Shows the form's place once it was read again. A ring that is being drawn or adjusted stays. */
   function follow(stored: StoredPlace) {
     const isShown = isSame(stored.ring, finishedRing.value) && (!stored.point || isSame(stored.point, point))
-    if (isShown || placing || isUnfinished()) return
+    if (isShown || isUnfinished()) return
     address = undefined
     show(stored)
   }
@@ -146,15 +132,14 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
   const isUnfinished = () => !isSame(station.zone.area, finishedRing.value)
 
   /**
-   * Reports what is still in the works: a moved marker with its address, and the ring. Resolves with false if the corners
-   * don't make a ring yet. The form `lacksAddress` where a session ended before one was found.
+   * Before a save: finishes the ring, and waits for the address of a moved marker. Resolves with false if the corners don't
+   * make a ring yet. The form `lacksAddress` where a session ended before one was found.
    */
-  async function finish(lacksAddress: boolean) {
-    if (station.zone.area.length) end()
+  async function completePlace(lacksAddress: boolean) {
+    if (station.zone.area.length) finish()
     if (isUnfinished()) return false
-    if (lacksAddress && isPlaced) placing ??= findAddress(tell)
-    if (placing) await Promise.race([placing, sleep(longestAddressWait)])
-    if (placing && !open.closed) tell()
+    if (lacksAddress && isPlaced) search ??= findAddress()
+    if (search) await Promise.race([search, sleep(longestAddressWait)])
     return true
   }
 
@@ -163,11 +148,11 @@ export function useStationRing({ isDisabled, onChange }: RingOptions) {
     finishedRing,
     start,
     follow,
-    end,
+    finish,
     moveMarker,
     place,
     fit,
     isUnfinished,
-    finish,
+    completePlace,
   }
 }
