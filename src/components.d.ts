@@ -1,9 +1,10 @@
 import type * as ElementPlus from 'element-plus'
 import type * as autoImported from './components/autoImported'
 
-type OwnComponents = typeof autoImported
 type Exports = typeof ElementPlus
 type Components = { [K in keyof Exports as K extends `El${string}` ? K : never]: Exports[K] }
+/** Those of ours that replace one of Element Plus's take what it takes. */
+type OwnComponents = Omit<typeof autoImported, keyof Components>
 /** A table's column hands its rows on as they came, so a screen can name their type in the slot. */
 type TableColumn = new () => {
   $props: InstanceType<Exports['ElTableColumn']>['$props'] & { stays?: boolean; optional?: boolean | string }

@@ -51,17 +51,11 @@ const loadingMask = {
       : undefined,
 }
 
-/** Our own components that templates use without an import, and those of ours that replace Element Plus's. */
+/** Our own components that templates use without an import. */
 const autoImported = readFileSync(new URL('../../src/components/autoImported.ts', import.meta.url), 'utf8')
-const files = new Map([
-  ...[...autoImported.matchAll(/default as (\w+) } from '\.\/(.+)\.vue'/g)].map(
-    ([, name, file]) => [name, file] as const,
-  ),
-  ['ElDialog', 'overlays/PageDialog'],
-  ['ElDrawer', 'overlays/PageDrawer'],
-  ['ElTableColumn', 'list/TableColumn'],
-  ['ElText', 'cells/ColoredText'],
-])
+const files = new Map(
+  [...autoImported.matchAll(/default as (\w+) } from '\.\/(.+)\.vue'/g)].map(([, name, file]) => [name, file] as const),
+)
 const ownControls = {
   type: 'component' as const,
   resolve: (name: string) =>

@@ -1,5 +1,12 @@
 // The components that a template uses without importing them. The list is closed: import any other component.
 // Nothing imports this file at run time. The build reads it as text, the compiler through components.d.ts.
+
+// These four take the place of Element Plus's own in every template.
+export { default as ElDialog } from './overlays/PageDialog.vue'
+export { default as ElDrawer } from './overlays/PageDrawer.vue'
+export { default as ElTableColumn } from './list/TableColumn.vue'
+export { default as ElText } from './cells/ColoredText.vue'
+
 export { default as AgentSelect } from './pickers/AgentSelect.vue'
 export { default as AreaScope } from './pickers/AreaScope.vue'
 export { default as AreaSelect } from './pickers/AreaSelect.vue'
