@@ -36,7 +36,7 @@ export interface SvAppBinding {
   merchant_id: number
   app?: Titled
   status: number
-  is_bind: number
+  is_bind?: number
   out_merchant_id?: string
   pull_rake?: RakeRule
 }
