@@ -206,7 +206,7 @@ class Device {
     return !this.router.currentRoute.value.path.startsWith(cashierPath)
   }
   get lines() {
-    return this.cashier.cart.newGoodsList.value
+    return this.cashier.customer.lines
   }
   reset() {
     this.app?.unmount()
@@ -302,7 +302,7 @@ async function pay(device: Device, then: 'and leaves' | 'and may stay', take: Ta
   const shown = shownOn(device)
   const owed = () => (shown ? owing(records(), shown).amount : 0)
   const before = owed()
-  if (!cashier.dialogs.showPayOrderDialog) await done(cashier.checkout.askForOrder())
+  if (!cashier.dialogs.showPayOrderDialog) await done(cashier.checkout.billOrder())
   // Guests may pay or order meanwhile.
   if (!cashier.dialogs.showPayOrderDialog) return expect(before && owed(), 'what nobody asks for').toBe(0)
   if (then === 'and may stay') device.store.state.merchant.payOrderClearTable &&= dice.chance(0.5)
@@ -333,7 +333,7 @@ async function askForPocket({ cashier: { order, checkout, dialogs }, lines }: De
   const pocket = order.lines.value.pockets.find(({ unpaid, label }) => label && unpaid.length)
   if (!pocket || lines.length) return false
   dialogs.showPayOrderDialog = false
-  await done(checkout.askForPocket(pocket))
+  await done(checkout.billPocket(pocket))
   return true
 }
 
@@ -484,7 +484,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   async discount(device) {
     if (device.lines.length || !debtOf(device.guest).length) await order(device)
     const { dialogs, checkout, payment, discounts } = device.cashier
-    if (!dialogs.showPayOrderDialog) await done(checkout.askForOrder())
+    if (!dialogs.showPayOrderDialog) await done(checkout.billOrder())
     if (!dialogs.showPayOrderDialog || payment.isPocket.value) return
     if (!discounts.isOn(CounterDiscount.reduction)) discounts.handleSelectDiscountType(CounterDiscount.reduction, false)
     discounts.discount.value = 1
@@ -584,7 +584,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   async voucher(device) {
     if (device.lines.length || !debtOf(device.guest).length) await order(device)
     const { dialogs, checkout, payment, vouchers, discounts } = device.cashier
-    if (!dialogs.showPayOrderDialog) await done(checkout.askForOrder())
+    if (!dialogs.showPayOrderDialog) await done(checkout.billOrder())
     if (!dialogs.showPayOrderDialog || payment.isPocket.value) return
     const voucher = touchedBy(device.guest, ComboType.voucher)
     if (!voucher) return
@@ -607,7 +607,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     if (!(await askForPocket(device))) return
     const { checkout, dialogs, payment } = device.cashier
     dialogs.showPayOrderDialog = false
-    await done(checkout.askForOrder())
+    await done(checkout.billOrder())
     expect(payment.isPocket.value, 'whether only a part is asked for').toBe(false)
   },
   /** The party changes tables, which another device tells. */
@@ -627,7 +627,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   async clear(device) {
     if (device.lines.length || device.servesParty) return
     agrees = true
-    await done(device.cashier.checkout.askForOrder())
+    await done(device.cashier.checkout.billOrder())
     agrees = false
   },
   /** On another device, the table is cleared for the next party. */

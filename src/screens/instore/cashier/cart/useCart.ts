@@ -48,7 +48,6 @@ export function useCart(
   customer: Customer,
   order: OrderState,
 ) {
-  const newGoodsList = computed(() => customer.lines)
   const curPrice = computed(() => cartTotal(customer.lines))
   const newGoodsCountMap = computed(() => countByGoods(customer.lines, ({ id }) => id))
   const here = () => ({ table_id: order.tableId, table_title: order.tableInfo.value?.title })
@@ -276,10 +275,8 @@ export function useCart(
   )
 
   return {
-    customer,
     here,
     isLeftHere,
-    newGoodsList,
     newGoodsCountMap,
     curPrice,
     setLines,

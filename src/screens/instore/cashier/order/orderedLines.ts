@@ -1,7 +1,5 @@
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
-import type { DiningTable } from '@/api/StoreApi'
 import { Flag } from '@/api/codes/flag'
-import { TableOrderStatus, TableState } from '@/api/codes/merchant'
 import { ComboType, OrderGoodsStatus, OrderStatus, SetMealSource } from '@/api/codes/order'
 import { gramsOf, isWeighed, lineTotal } from '@/components/codes/orderedQuantity'
 import { add, decimal, divide, multiply, round, subtract } from '@/core/money'
@@ -97,14 +95,6 @@ export function needsNoPayment(order: Order | undefined): boolean {
 
 /** A list of orders may come without their goods. */
 export const isOwed = (order: Order) => !isPaid(order) && (!order.goods?.length || leftOn(order).some(isUnpaid))
-
-/** Why nothing is to be collected any more. */
-export function settledTitle(order: Order | undefined, table: DiningTable | undefined) {
-  if (order && isCancelled(order)) return '订单已取消'
-  const isPaidTable = table?.table_status === TableState.clearing && table.order_status === TableOrderStatus.paid
-  const isSettled = !!order && (isCompleted(order) || (isPaid(order) && !needsNoPayment(order)))
-  return isSettled || isPaidTable ? '订单已支付' : undefined
-}
 
 /** Every dish went back. Vouchers may be left. */
 export const isEmptied = (order: Order) => !!order.goods?.length && leftOn(order).every(isVoucher)

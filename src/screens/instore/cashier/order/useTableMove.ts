@@ -12,14 +12,14 @@ import type { OrderState } from './useOrder'
 /** When guests change tables, the cashier goes on where they sit now. */
 export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, cart: CartState) {
   // After a move in another window: the next guests at this table must not order on the bill of those who moved.
-  order.onLoaded(() => {
+  async function followGuests() {
     // A guest who has paid and moves isn't followed: the cashier serves the others at the shared table.
     const table = order.joined.value && order.movedTo()
     if (!table || !isOpen() || dialogs.showFPayDialog) return
     ignoreEarlyClicks()
     notifyWarning(`客人已换到 ${table.title}`)
-    return order.followGuests(table.id)
-  })
+    await order.followGuests(table.id)
+  }
 
   // Until then, somebody was paying an amount without goods here, and nobody was followed.
   watch(
@@ -44,5 +44,5 @@ export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, ca
     await order.followGuests(id)
   }
 
-  return { moveGuests }
+  return { moveGuests, followGuests }
 }

@@ -11,22 +11,22 @@ import { useScanFreeTyping } from '@/devices/scanner'
 import { isCloudBox } from '@/screens/merchants/shared/cloudBox'
 import { store } from '@/store'
 import type { OrderState } from '../order/useOrder'
-import type { Bill, TypedAmount } from '../served'
+import type { Bill } from '../served'
 import { unlessRefused, type Session } from '../session'
-import { askedAmountsOf } from './askedAmounts'
 
 const shopWallet = 10
 /** A press that comes so soon (ms) after the amount changed was meant for the old one. */
 const timeToSee = 1000
 
-export interface Charge {
+/** What a request to collect a bill names. */
+interface BillFields {
   pay_number: string
   amount: number
   order_number: string
 }
 
 /** The bill that is meant, and what is left to pay of it. */
-export function usePayment({ merchantId, dialogs, busy, publish }: Session, order: OrderState) {
+export function usePayment({ dialogs, busy, publish }: Session, order: OrderState) {
   const { served } = order
   const isFaceToFace = computed(() => served.bill.of === 'amount')
   const isPocket = computed(() => served.bill.of === 'pocket')
@@ -46,22 +46,11 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     () => `${payer.value} ${served.bill.of === 'pocket' ? served.bill.payId : ''}`,
     () => (balancePayTypes.value = shopWallet),
   )
-  /** It becomes the bill when it is confirmed. */
-  const typed = shallowRef<TypedAmount>({ text: '' })
-  const typedAmount = computed({
-    get: () => typed.value.text,
-    set(text) {
-      if (text !== typed.value.text) typed.value = { text }
-    },
-  })
-  const isTypedConfirmed = () => served.bill.of === 'amount' && served.bill.typed === typed.value
-  const askedAmounts = askedAmountsOf(merchantId)
 
   /** The customer sees and scans every change of the amount. An answer that names none isn't ￥0. */
   function takeBill({ due: told, ...bill }: Bill) {
     const due = isMissing(told?.amount) ? undefined : told
     served.bill = { ...bill, due }
-    if (bill.of === 'amount') askedAmounts.add(bill.order_number)
     if (due) publish({ payment: due, ...amounts.value })
   }
   /** The cashier has changed the amount. Not everything is told again. */
@@ -164,13 +153,13 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
 
   const orderNumber = () => (served.bill.of === 'amount' ? served.bill : served.order)?.order_number ?? ''
   /** For what goes by the payment's own number. Not every answer names it, and cash for the whole order does without. */
-  function charge(): Charge {
+  function billFields(): BillFields {
     const pay_number = served.bill.due?.pay_number
     if (!pay_number) throw refuseAnswer('未获取到支付单号')
     return { pay_number, amount: amounts.value.payPrice, order_number: orderNumber() }
   }
 
-  /** Guests order by phone at any time: what is charged is the present amount, and only if the cashier has seen it. */
+  /** Guests order by phone at any time: what is collected is the present amount, and only if the cashier has seen it. */
   async function seenAmount() {
     const [shown, pressedAt] = [payPrice(), performance.now()]
     // There are news of the order, or it had a discount, or it couldn't be read then. Its goods tell who has changed the amount.
@@ -186,7 +175,7 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
   /** Requests about the order's member carry its pay number, which an order that was only opened lacks. */
   async function orderNumbers() {
     if (!served.bill.due) await getOrderPayPrice()
-    const { pay_number, order_number } = charge()
+    const { pay_number, order_number } = billFields()
     if (!order_number) throw refuseAnswer('未获取到订单号')
     return { pay_number, order_number }
   }
@@ -216,7 +205,7 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
   const btcLoading = ref(false)
 
   /** A push ends it. */
-  async function chargeByBox(wanted: Omit<Charge, 'order_number'>) {
+  async function sendToBox(wanted: Omit<BillFields, 'order_number'>) {
     btcLoading.value = true
     try {
       await createBtocOrder({ ...wanted, device: curBox.value?.print_data?.sn })
@@ -227,11 +216,9 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
   }
 
   useScanFreeTyping(() => {
-    const [received, amount] = [actual_pay.value, typed.value]
+    const received = actual_pay.value
     return () => {
       actual_pay.value = received
-      // Meanwhile it may have been paid.
-      if (dialogs.showFPayDialog) typed.value = amount
     }
   })
 
@@ -243,10 +230,6 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     isKnown: computed(() => !!served.bill.due),
     actual_pay,
     balancePayTypes,
-    typed,
-    typedAmount,
-    isTypedConfirmed,
-    askedAmounts,
     billedOrderId,
     cloudBoxList,
     curBox,
@@ -264,9 +247,9 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     change,
     compareWithCart,
     orderNumber,
-    charge,
+    billFields,
     seenAmount,
-    chargeByBox,
+    sendToBox,
   }
 }
 export type PaymentState = ReturnType<typeof usePayment>
