@@ -403,7 +403,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   },
   async hold(device) {
     if (!device.lines.length) await touch(device)
-    await done(device.cashier.cart.addToAwait())
+    await done(device.cashier.holding.addToAwait())
     if (!device.servesParty) device.guest = comes(device.at)
   },
   async takeBack(device) {
@@ -413,7 +413,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     const held = dice.of(others)
     const { guest } = dishOf(held.goods_list[0] as Dish)
     device.cashier.dialogs.showPayOrderDialog = false
-    const taking = device.cashier.cart.takeBack(held)
+    const taking = device.cashier.holding.takeBack(held)
     const scanned = touchedBy(device.guest)
     if (scanned) await device.scan(scanned.bar_code)
     await done(taking)
@@ -457,7 +457,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   /** He pays later. */
   async payLater(device) {
     if (device.servesParty || device.lines.length) return
-    await done(device.cashier.cart.setAside())
+    await done(device.cashier.holding.setAside())
     device.guest = comes(device.at)
   },
   /** Somebody looks at a paid order, and the next guest comes. */

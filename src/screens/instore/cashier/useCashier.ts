@@ -1,5 +1,6 @@
 import { inject, provide, type InjectionKey } from 'vue'
 import { useCart } from './cart/useCart'
+import { useHolding } from './cart/useHolding'
 import { useCombos } from './coupons/useCombos'
 import { useVouchers } from './coupons/useVouchers'
 import { useCustomer } from './customer'
@@ -21,13 +22,14 @@ function createCashier() {
   const customer = useCustomer()
   const order = useOrder(session, customer, followOrder)
   const cart = useCart(session, customer, order)
+  const holding = useHolding(session, customer, order, cart)
   const goods = useGoods(session, customer, order, cart)
   const payment = usePayment(session, order)
   const faceToFace = useFaceToFace(session, order, payment)
   const discounts = useDiscounts(session, order, payment, faceToFace)
   const checkout = useCheckout(session, customer, order, cart, goods, payment, faceToFace, discounts)
   const combos = useCombos(session, order, checkout)
-  const tableMove = useTableMove(session, order, cart)
+  const tableMove = useTableMove(session, order, holding)
 
   /** What follows from the order whenever it was read, whoever has asked for it. */
   function followOrder(before: Step): Promise<unknown> {
@@ -40,6 +42,7 @@ function createCashier() {
     customer,
     order,
     cart,
+    holding,
     goods,
     payment,
     faceToFace,

@@ -5,6 +5,7 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { LostAnswer } from '@/core/request'
 import { goodsInRequest } from '../cart/cartLines'
+import { whileOrdering } from '../cart/heldList'
 import { titleOf } from '../cart/heldOrder'
 import type { CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
@@ -111,9 +112,9 @@ export function usePlacing(
   }
 
   return {
-    handleAddOrder: guarded(() => cart.whileOrdered(place)),
+    handleAddOrder: guarded(() => whileOrdering(customer, place)),
     /** The takeout order whose receiver was filled in. */
-    placeDelivery: guarded(() => cart.whileOrdered(() => place(receiverOf(customer.receiver)))),
+    placeDelivery: guarded(() => whileOrdering(customer, () => place(receiverOf(customer.receiver)))),
     handleReturnPocketGoods: guarded(returnToCart),
   }
 }
