@@ -201,6 +201,7 @@ describe('scanned codes', () => {
     [{ ...paying, showMemberLoginMethodDialog: true }, [], 'member', '020000000000015838'],
     [{ showScanMemberCodeDialog: true, showMemberRecharge: true }, [], 'member'],
     [{ showFPayDialog: true, showMealComboDialog: true }, [], 'faceToFace'],
+    [{ ...paying, showMealComboDialog: true }, [5], 'combo', '134567890123456789'],
   ])('with %o and discounts %o mean %s', (open, kinds, meaning, code = '') =>
     expect(scanMeaning(open, kinds, code)).toBe(meaning),
   )

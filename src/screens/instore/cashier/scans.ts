@@ -15,6 +15,8 @@ export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly numb
   // The choice between the ways of signing in offers the scan, too. A member code taken for a payment would pay the bill.
   if (open.showScanMemberCodeDialog || open.showMemberLoginMethodDialog) return 'member'
   if (open.showPayOrderDialog) {
+    // A set meal's code that was typed in the pay dialog has opened it there: the bill lies below.
+    if (open.showMealComboDialog) return 'combo'
     if (open.showScanBalancePayDialog) return 'balance'
     // Coupons are taken without another press, as their panels say. No payment code looks like one.
     if (isOn(CounterDiscount.redPacket) && (open.showScanRedDialog || readRedPacketId(code))) return 'redPacket'
