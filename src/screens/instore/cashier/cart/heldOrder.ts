@@ -5,12 +5,13 @@ import { returnedFrom, withoutOrder, type CartLine } from './cartLines'
 
 /**
  * A held order is a cart that waits for its guest.
- * - Each cart is held from its first dish on (`useCart`), so none gets lost. It ends when it is ordered or emptied.
- * - "挂单" leaves it in the list, and the next guest begins.
- * - "取单" makes it the open cart again, at any till of the shop (`useHolding`). The rules below tell what goes along.
+ * - Each cart is in the list of held orders from its first dish on (`useCart`), so none gets lost. It leaves the list when it is
+ *   ordered or emptied.
+ * - "挂单" closes the cart, and the next guest begins with an empty one.
+ * - "取单" makes it the open cart again, at any table and in any window of this computer. The cart that was open stays held.
  *
- * If its guest had ordered before, it belongs to that order (`own`). An order stays at its table: there the guest goes on with
- * it, and anywhere else only his goods come back, with what was noted for them.
+ * A guest who has ordered before has an order (`own`), which stays at its table. There he goes on with it, and the goods join it.
+ * Anywhere else only the goods come back, with what was noted for them.
  */
 
 /** Where a cart stands: at a table, or with 0 at the counter. */

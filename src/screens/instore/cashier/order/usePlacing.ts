@@ -82,7 +82,7 @@ export function usePlacing(
     // The table too: one that was paid is so no longer.
     await order.load()
     // What is added to a pocket order is paid on its own.
-    if (answer && joined && order.lines.value.isPocketOrder) payment.takeAdded(answer, earlier)
+    if (answer && joined && order.lines.value.isPocketOrder) payment.setAddedPocket(answer, earlier)
     // The pay dialog tells it as well, and a notice would lie over it.
     if (!(await checkout.billAtOnce())) notifySuccess('下单成功')
   }

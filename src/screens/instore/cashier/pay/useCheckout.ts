@@ -109,7 +109,7 @@ export function useCheckout(
     const answer = pay_id ? await fetchAddOrder({ id: pay_id }) : undefined
     if (!answer || isMissing(answer.amount)) throw refuseAnswer('未获取到待付金额')
     clearing.untick()
-    payment.takePocket(answer, pay_id)
+    payment.setPocket(answer, pay_id)
     // Perhaps it was paid on another device.
     if (!add(answer.amount)) await order.load()
     if (payment.isPocket.value) dialogs.showPayOrderDialog = true

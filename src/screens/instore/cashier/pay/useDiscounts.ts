@@ -163,19 +163,19 @@ export function useDiscounts(
     const balance = isAmount && types !== CounterDiscount.roundOff ? add(faceToFace.typed.value) : undefined
     const [sent, discounted] = [typed(), confirmed]
     /** If the payment was closed during the request, the amounts are those of the order behind it again. */
-    function takeDue(due: CashierPayment | undefined) {
+    function setDue(due: CashierPayment | undefined) {
       const { bill: present, order: presentOrder } = order.served
       const isStillOpen = isAmount
         ? present.of === 'amount' && present.order_number === bill.order_number
         : presentOrder?.id === id
-      if (isStillOpen) payment.takeDue(due)
+      if (isStillOpen) payment.setDue(due)
     }
     const answer = await sendPayPrice({ id, types, price, balance }).catch(async (error: unknown) => {
       // It may have been made. An order is read after every refusal, an amount isn't.
-      if (isAmount && error instanceof LostAnswer) takeDue(await unlessRefused(fetchOrderPayPrice({ id })))
+      if (isAmount && error instanceof LostAnswer) setDue(await unlessRefused(fetchOrderPayPrice({ id })))
       throw error
     })
-    takeDue(answer)
+    setDue(answer)
     Object.assign(discounted, sent, { due: payment.amounts.value.payPrice })
     // Its guest may have ordered more by phone.
     if (!isAmount) void order.getOrderInfo()

@@ -7,10 +7,20 @@ import { useScanFreeTyping } from '@/devices/scanner'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
-import { askedAmountsOf } from './askedAmounts'
 import type { PaymentState } from './usePayment'
 
 const faceToFaceOrder = 4
+
+const askedByShop = new Map<number, Set<string>>()
+/**
+ * The amounts that a shop's guests were asked for in this window, by order number. They may pay by phone when the cashier has gone
+ * on to the next guest, or to another table.
+ */
+function askedAt(merchantId: number) {
+  const asked = askedByShop.get(merchantId) ?? new Set()
+  askedByShop.set(merchantId, asked)
+  return asked
+}
 
 /** An amount without goods. Typing makes another one: the next guest may owe as much. */
 interface FaceToFaceAmount {
@@ -37,7 +47,7 @@ export function useFaceToFace({ merchantId, dialogs }: Session, { served }: Orde
     }
   })
 
-  const asked = askedAmountsOf(merchantId)
+  const asked = askedAt(merchantId)
   /** Whether the bill is that of the amount on the pad. */
   const isBilled = () => served.bill.of === 'amount' && served.bill.order_number === amount.value.order_number
 
@@ -66,7 +76,7 @@ export function useFaceToFace({ merchantId, dialogs }: Session, { served }: Orde
     const { order_number, amount: due, count_price = due } = answer
     own.order_number = order_number
     asked.add(order_number)
-    payment.takeBill({ of: 'amount', order_number, due: { ...answer, count_price } })
+    payment.setBill({ of: 'amount', order_number, due: { ...answer, count_price } })
     return true
   }
 

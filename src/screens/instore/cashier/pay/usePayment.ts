@@ -48,23 +48,23 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
   )
 
   /** The customer sees and scans every change of the amount. An answer that names none isn't ￥0. */
-  function takeBill({ due: told, ...bill }: Bill) {
+  function setBill({ due: told, ...bill }: Bill) {
     const due = isMissing(told?.amount) ? undefined : told
     served.bill = { ...bill, due }
     if (due) publish({ payment: due, ...amounts.value })
   }
   /** The cashier has changed the amount. Not everything is told again. */
-  function takeDue(answer: Partial<CashierPayment> | undefined) {
-    takeBill({ ...served.bill, due: { ...served.bill.due, amount: undefined, ...answer } as CashierPayment })
+  function setDue(answer: Partial<CashierPayment> | undefined) {
+    setBill({ ...served.bill, due: { ...served.bill.due, amount: undefined, ...answer } as CashierPayment })
     known.amount = change.value = undefined
   }
-  const takePocket = (due: CashierPayment, payId?: number) =>
-    takeBill({ of: 'pocket', payId, due: { ...due, count_price: due.amount } })
+  const setPocket = (due: CashierPayment, payId?: number) =>
+    setBill({ of: 'pocket', payId, due: { ...due, count_price: due.amount } })
   const payIds = () => (served.order?.goods ?? []).flatMap(({ pay_id }) => pay_id || [])
   /** Goods that were just added to a pocket order with these payments. */
-  function takeAdded(due: CashierPayment, earlier: number[]) {
+  function setAddedPocket(due: CashierPayment, earlier: number[]) {
     const added = new Set(payIds().filter((id) => !earlier.includes(id)))
-    takePocket(due, added.size === 1 ? [...added][0] : undefined)
+    setPocket(due, added.size === 1 ? [...added][0] : undefined)
   }
   /** Why nothing is owed for the pocket any more. */
   function pocketEnd(): 'paid' | 'returned' | undefined {
@@ -145,8 +145,8 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     // Meanwhile the news were followed, another bill was chosen, or its amount was changed here.
     if (!isNewest()) return reading ?? !!served.bill.due
     if (served.bill !== bill) return !!served.bill.due
-    if (due && bill.of === 'pocket') takePocket(due, payId)
-    else takeBill({ ...bill, due })
+    if (due && bill.of === 'pocket') setPocket(due, payId)
+    else setBill({ ...bill, due })
     if (due) tellChange()
     return !!due
   }
@@ -234,10 +234,10 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     cloudBoxList,
     curBox,
     btcLoading,
-    takeBill,
-    takeDue,
-    takePocket,
-    takeAdded,
+    setBill,
+    setDue,
+    setPocket,
+    setAddedPocket,
     payIds,
     pocketEnd,
     getOrderPayPrice,
