@@ -24,7 +24,7 @@ export type Bill = { due?: CashierPayment } & (
  * How far the guest is.
  * - ordering: no order was read yet. There is only the cart, or the order was just placed or opened.
  * - owing: the order was read, and no payment has settled it. It may also have been cancelled.
- * - paying: a request that takes money runs here. Only its end counts, no news of the order.
+ * - paying: a request that collects money runs here. Only its end counts, no news of the order.
  * - paid: a payment has settled the order.
  */
 export type Step = 'ordering' | 'owing' | 'paying' | 'paid'

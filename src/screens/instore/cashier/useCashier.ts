@@ -34,7 +34,7 @@ function createCashier() {
   /** What follows from the order whenever it was read, whoever has asked for it. */
   function followOrder(before: Step): Promise<unknown> {
     discounts.followOrder()
-    return Promise.all([checkout.followOrder(before), tableMove.followGuests()])
+    return Promise.all([checkout.followOrder(before), tableMove.followOrder()])
   }
 
   return {

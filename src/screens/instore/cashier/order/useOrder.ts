@@ -34,7 +34,7 @@ export function useOrder(
   { merchantId, dialogs, isOpen, publish, closeOrderDialogs }: Session,
   customer: Customer,
   /** Runs whenever the order was read, and is told how far the guest was before. */
-  follow: (before: Step) => Promise<unknown>,
+  followOrder: (before: Step) => Promise<unknown>,
 ) {
   const route = useRoute()
   const router = useRouter()
@@ -150,7 +150,7 @@ export function useOrder(
     const before = served.step
     afterRead(served, order)
     refilledId.value = 0
-    await follow(before)
+    await followOrder(before)
   }
 
   async function getTableInfo() {

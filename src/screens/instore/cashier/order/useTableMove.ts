@@ -12,7 +12,7 @@ import type { OrderState } from './useOrder'
 /** When guests change tables, the cashier goes on where they sit now. */
 export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, holding: HoldingState) {
   // After a move in another window: the next guests at this table must not order on the bill of those who moved.
-  async function followGuests() {
+  async function followOrder() {
     // A guest who has paid and moves isn't followed: the cashier serves the others at the shared table.
     const table = order.joined.value && order.movedTo()
     if (!table || !isOpen() || dialogs.showFPayDialog) return
@@ -44,5 +44,5 @@ export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, ho
     await order.followGuests(id)
   }
 
-  return { moveGuests, followGuests }
+  return { moveGuests, followOrder }
 }

@@ -40,7 +40,7 @@ it.each<[string, Billing, object?, object?, boolean?]>([
 
 const party = { ...inUse, order_id: 7, order_status: TableOrderStatus.paid }
 const owes = '该桌台还有未支付的商品'
-const neighbour = '同桌还有未支付的订单'
+const reasonToStay = '同桌还有未支付的订单'
 
 it.each<[string, string, object, Partial<PaidTable>?]>([
   ['of a party that has paid', 'to clear', party],
@@ -50,7 +50,7 @@ it.each<[string, string, object, Partial<PaidTable>?]>([
   ['of a party that orders more', 'kept', party, { ordersMore: true }],
   ['whose cash another till has taken', 'kept', party, { isCashElsewhere: true }],
   ['that others have left', 'to clear', inUse, { isShared: true }],
-  ['at which somebody else owes', `kept: ${neighbour}`, inUse, { isShared: true, neighbour }],
+  ['at which somebody else owes', `kept: ${reasonToStay}`, inUse, { isShared: true, reasonToStay }],
 ])('a table %s is %s', (_, expected, table, more) => {
   const state = paidTableState({ table: table as DiningTable, isShared: false, orderId: 7, ...more })
   expect(state).toEqual(

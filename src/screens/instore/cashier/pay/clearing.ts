@@ -71,13 +71,13 @@ export function useClearing(session: Session, order: OrderState, customer: Custo
    */
   async function afterPayment(isCashElsewhere = false): Promise<boolean> {
     const [isShared, orderId, inCart] = [order.isShared(), served.order?.id, customer.lines.length]
-    const [answer, neighbour] = await Promise.all([
+    const [answer, reasonToStay] = await Promise.all([
       unlessRefused(fetchTable({ id: order.tableId })),
       neighbours.reasonToStay(orderId),
     ])
     const ordersMore = isOpen() && (dialogs.showGoodsDialog || customer.lines.length > inCart)
-    const paid = { table: answer?.item, isShared, orderId, isCashElsewhere, neighbour, ordersMore }
-    const state = paidTableState(paid)
+    const table = answer?.item
+    const state = paidTableState({ table, isShared, orderId, isCashElsewhere, reasonToStay, ordersMore })
     if (state.is === 'kept') {
       if (state.because) notifyWarning(`${state.because}，未清台`, elsewhere())
       return false
