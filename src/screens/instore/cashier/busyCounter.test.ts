@@ -329,7 +329,7 @@ async function move(guest: Guest, among: number[], order_id?: number) {
   }
 }
 
-async function askForPocket({ cashier: { order, checkout, dialogs }, lines }: Device) {
+async function billPocket({ cashier: { order, checkout, dialogs }, lines }: Device) {
   const pocket = order.lines.value.pockets.find(({ unpaid, label }) => label && unpaid.length)
   if (!pocket || lines.length) return false
   dialogs.showPayOrderDialog = false
@@ -601,10 +601,10 @@ const steps: Record<string, (device: Device) => unknown> = {
   },
   /** One of several placings is paid alone. */
   async pocket(device) {
-    if (await askForPocket(device)) await done(device.cashier.checkout.collectCash())
+    if (await billPocket(device)) await done(device.cashier.checkout.collectCash())
   },
   async cancelledPocket(device) {
-    if (!(await askForPocket(device))) return
+    if (!(await billPocket(device))) return
     const { checkout, dialogs, payment } = device.cashier
     dialogs.showPayOrderDialog = false
     await done(checkout.billOrder())
