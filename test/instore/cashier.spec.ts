@@ -99,7 +99,7 @@ test('the scale weighs, the display shows the amounts, and the cash box opens', 
   counter.weigh(250)
   await expect(beef.getByRole('status')).toContainText('34.00')
   // Some scales say nothing when they are emptied.
-  counter.device('scale').plugged = false
+  counter.device('scale').baudRate = 1
   await press('加入购物车', beef)
   await touch('秘制卤牛肉')
   await expect(beef.getByRole('status')).toContainText('请称重或输入重量')

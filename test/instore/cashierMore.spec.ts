@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import ExcelJS from 'exceljs'
 import { tell } from '../../demo/domains/orders/orderStates'
-import { expect, tableWhere, test } from './counter'
+import { expect, paymentCode, tableWhere, test } from './counter'
 import { goTo } from '../fixtures'
 import { outwaitClickGuard } from '../twoClicks'
 import { connected } from '../connection'
@@ -37,10 +37,19 @@ test('Douyin coupons: each scanned voucher lowers the amount, a typed group buy 
   await expect(due).toContainText('36.00')
   await expect(pay.getByRole('region', { name: '抖音券' })).toContainText(/抖音代金券.*撤销使用/s)
 
+  const mealCode = couponCode(meal.id, 700001)
+  const verification = dialog('套餐验券')
   await press('扫券码', pay)
-  await dialog('抖音券核销').getByRole('textbox').fill(couponCode(meal.id, 700001))
+  await dialog('抖音券核销').getByRole('textbox').fill(mealCode)
   await page.keyboard.press('Enter')
-  await press('确认核销', dialog('套餐验券'))
+  await expect(verification).toContainText(meal.set_meal_title)
+  // The guest already holds out the code that he pays with. The bill lies below.
+  await scan(page, paymentCode)
+  await notice('券码不存在')
+  await verification.getByRole('textbox').fill(mealCode)
+  await page.keyboard.press('Enter')
+  await expect(verification).toContainText(meal.set_meal_title)
+  await press('确认核销', verification)
   await notice('验券成功')
   await expect(ordered).toContainText(meal.set_meal_title)
   await expect(due).toContainText('36.00')

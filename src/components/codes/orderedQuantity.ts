@@ -1,5 +1,6 @@
 import type { OrderGoodsLine } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
+import { isMissing, multiply } from '@/core/money'
 
 type Line = Pick<OrderGoodsLine, 'goods_count' | 'num' | 'pay_by_weight' | 'weight'>
 
@@ -8,6 +9,12 @@ export const isWeighed = ({ pay_by_weight }: { pay_by_weight?: number }) => pay_
 export const countOf = ({ goods_count, num }: Line) => goods_count ?? num ?? 0
 /** `weight` is that of one portion. What a counter weighs is one portion, whatever the scale shows. */
 export const gramsOf = (line: Line) => (line.weight ?? 0) * countOf(line)
+
+/** What a line costs. Not every one names its total, and that of a weighed one doesn't follow from its count. */
+export function lineTotal(line: Line & Pick<OrderGoodsLine, 'price' | 'total_price'>) {
+  const isCounted = !isMissing(line.price) && countOf(line) > 0 && !isWeighed(line)
+  return line.total_price ?? (isCounted ? multiply(line.price, countOf(line)) : undefined)
+}
 
 /** How much of a line was ordered: "x2", "250g", or "500g x2" for two portions of 500 g. */
 export function orderedQuantity(line: Line, times: 'x' | '×' = 'x'): string {

@@ -2,8 +2,8 @@ import { ClientChannel } from '@/api/codes/channel'
 import { PresentKind } from '@/api/codes/marketing'
 import { PayType } from '@/api/codes/money'
 import { ComboType, DeliveryMethod, SetMealSource } from '@/api/codes/order'
-import { isWeighed, orderedQuantity } from '@/components/codes/orderedQuantity'
-import { multiply, yuan, type Amount } from '@/core/money'
+import { isWeighed, lineTotal, orderedQuantity } from '@/components/codes/orderedQuantity'
+import { yuan, type Amount } from '@/core/money'
 import { optionsComputed } from '@/core/options'
 import { parseTime } from '@/core/time'
 import type { FullPresentValue, Order, OrderGoodsLine, SceneFormField } from '@/api/OrderApi'
@@ -67,11 +67,6 @@ export function decoded(given: unknown): Record<string, unknown> {
   const value: unknown = typeof given === 'string' && given ? JSON.parse(given) : given
   return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {}
 }
-
-/** A line needn't have its total. That of a weighed one doesn't follow from its count. */
-const totalOf = (line: OrderGoodsLine) =>
-  line.total_price ??
-  (line.price && line.goods_count && !isWeighed(line) ? multiply(line.price, line.goods_count) : undefined)
 
 /** One line of goods: the name, wrapped at the ticket's width, then price, quantity and total, each in its columns. */
 function goodsRow(
@@ -177,7 +172,7 @@ function hideMiddle(value: unknown): string {
 /** What ticket templates may call, by the names that they reach the interpreter with. */
 export const ticketLibrary = (plain: boolean): Library => ({
   format_goods_row: (line: OrderGoodsLine, lineBreak: Markup, width: number, nameWidth: number, priceWidth: number) =>
-    goodsRow(line, lineBreak, width, nameWidth, priceWidth, line.price, totalOf(line)),
+    goodsRow(line, lineBreak, width, nameWidth, priceWidth, line.price, lineTotal(line)),
   format_purchase_goods_row: (
     line: OrderGoodsLine,
     lineBreak: Markup,

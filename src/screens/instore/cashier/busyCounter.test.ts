@@ -206,7 +206,7 @@ class Device {
     return !this.router.currentRoute.value.path.startsWith(cashierPath)
   }
   get lines() {
-    return this.cashier.cart.newGoodsList.value
+    return this.cashier.customer.lines
   }
   reset() {
     this.app?.unmount()
@@ -302,7 +302,7 @@ async function pay(device: Device, then: 'and leaves' | 'and may stay', take: Ta
   const shown = shownOn(device)
   const owed = () => (shown ? owing(records(), shown).amount : 0)
   const before = owed()
-  if (!cashier.dialogs.showPayOrderDialog) await done(cashier.checkout.askForOrder())
+  if (!cashier.dialogs.showPayOrderDialog) await done(cashier.checkout.billOrder())
   // Guests may pay or order meanwhile.
   if (!cashier.dialogs.showPayOrderDialog) return expect(before && owed(), 'what nobody asks for').toBe(0)
   if (then === 'and may stay') device.store.state.merchant.payOrderClearTable &&= dice.chance(0.5)
@@ -329,11 +329,11 @@ async function move(guest: Guest, among: number[], order_id?: number) {
   }
 }
 
-async function askForPocket({ cashier: { order, checkout, dialogs }, lines }: Device) {
+async function billPocket({ cashier: { order, checkout, dialogs }, lines }: Device) {
   const pocket = order.lines.value.pockets.find(({ unpaid, label }) => label && unpaid.length)
   if (!pocket || lines.length) return false
   dialogs.showPayOrderDialog = false
-  await done(checkout.askForPocket(pocket))
+  await done(checkout.billPocket(pocket))
   return true
 }
 
@@ -403,7 +403,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   },
   async hold(device) {
     if (!device.lines.length) await touch(device)
-    await done(device.cashier.cart.addToAwait())
+    await done(device.cashier.holding.addToAwait())
     if (!device.servesParty) device.guest = comes(device.at)
   },
   async takeBack(device) {
@@ -413,7 +413,7 @@ const steps: Record<string, (device: Device) => unknown> = {
     const held = dice.of(others)
     const { guest } = dishOf(held.goods_list[0] as Dish)
     device.cashier.dialogs.showPayOrderDialog = false
-    const taking = device.cashier.cart.takeBack(held)
+    const taking = device.cashier.holding.takeBack(held)
     const scanned = touchedBy(device.guest)
     if (scanned) await device.scan(scanned.bar_code)
     await done(taking)
@@ -457,7 +457,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   /** He pays later. */
   async payLater(device) {
     if (device.servesParty || device.lines.length) return
-    await done(device.cashier.cart.setAside())
+    await done(device.cashier.holding.setAside())
     device.guest = comes(device.at)
   },
   /** Somebody looks at a paid order, and the next guest comes. */
@@ -484,7 +484,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   async discount(device) {
     if (device.lines.length || !debtOf(device.guest).length) await order(device)
     const { dialogs, checkout, payment, discounts } = device.cashier
-    if (!dialogs.showPayOrderDialog) await done(checkout.askForOrder())
+    if (!dialogs.showPayOrderDialog) await done(checkout.billOrder())
     if (!dialogs.showPayOrderDialog || payment.isPocket.value) return
     if (!discounts.isOn(CounterDiscount.reduction)) discounts.handleSelectDiscountType(CounterDiscount.reduction, false)
     discounts.discount.value = 1
@@ -584,7 +584,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   async voucher(device) {
     if (device.lines.length || !debtOf(device.guest).length) await order(device)
     const { dialogs, checkout, payment, vouchers, discounts } = device.cashier
-    if (!dialogs.showPayOrderDialog) await done(checkout.askForOrder())
+    if (!dialogs.showPayOrderDialog) await done(checkout.billOrder())
     if (!dialogs.showPayOrderDialog || payment.isPocket.value) return
     const voucher = touchedBy(device.guest, ComboType.voucher)
     if (!voucher) return
@@ -601,13 +601,13 @@ const steps: Record<string, (device: Device) => unknown> = {
   },
   /** One of several placings is paid alone. */
   async pocket(device) {
-    if (await askForPocket(device)) await done(device.cashier.checkout.collectCash())
+    if (await billPocket(device)) await done(device.cashier.checkout.collectCash())
   },
   async cancelledPocket(device) {
-    if (!(await askForPocket(device))) return
+    if (!(await billPocket(device))) return
     const { checkout, dialogs, payment } = device.cashier
     dialogs.showPayOrderDialog = false
-    await done(checkout.askForOrder())
+    await done(checkout.billOrder())
     expect(payment.isPocket.value, 'whether only a part is asked for').toBe(false)
   },
   /** The party changes tables, which another device tells. */
@@ -627,7 +627,7 @@ const steps: Record<string, (device: Device) => unknown> = {
   async clear(device) {
     if (device.lines.length || device.servesParty) return
     agrees = true
-    await done(device.cashier.checkout.askForOrder())
+    await done(device.cashier.checkout.billOrder())
     agrees = false
   },
   /** On another device, the table is cleared for the next party. */

@@ -120,6 +120,8 @@ describe('an order', () => {
   it.each([
     [{ goods_count: 1, total_price: 20, refund_price: 5 }, 15],
     [{ goods_count: 1, refund_num: 1, total_price: 25.6, refund_price: 11.52 }, 12.8],
+    [{ goods_count: 2, refund_num: 1, price: '4.50', refund_price: 4.5 }, 9],
+    [{ goods_count: 1, price: 68, pay_by_weight: 1, weight: 250 }, undefined],
   ])('shows what is left of %o at its price', (line, amount) =>
     expect(orderedAmount(line as OrderGoodsLine)).toBe(amount),
   )
@@ -199,6 +201,7 @@ describe('scanned codes', () => {
     [{ ...paying, showMemberLoginMethodDialog: true }, [], 'member', '020000000000015838'],
     [{ showScanMemberCodeDialog: true, showMemberRecharge: true }, [], 'member'],
     [{ showFPayDialog: true, showMealComboDialog: true }, [], 'faceToFace'],
+    [{ ...paying, showMealComboDialog: true }, [5], 'combo', '134567890123456789'],
   ])('with %o and discounts %o mean %s', (open, kinds, meaning, code = '') =>
     expect(scanMeaning(open, kinds, code)).toBe(meaning),
   )

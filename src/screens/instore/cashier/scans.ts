@@ -15,6 +15,8 @@ export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly numb
   // The choice between the ways of signing in offers the scan, too. A member code taken for a payment would pay the bill.
   if (open.showScanMemberCodeDialog || open.showMemberLoginMethodDialog) return 'member'
   if (open.showPayOrderDialog) {
+    // A set meal's code that was typed in the pay dialog has opened it there: the bill lies below.
+    if (open.showMealComboDialog) return 'combo'
     if (open.showScanBalancePayDialog) return 'balance'
     // Coupons are taken without another press, as their panels say. No payment code looks like one.
     if (isOn(CounterDiscount.redPacket) && (open.showScanRedDialog || readRedPacketId(code))) return 'redPacket'
@@ -30,7 +32,7 @@ export function scanMeaning(open: Partial<Dialogs>, discountTypes: readonly numb
 }
 
 type Meaning = ReturnType<typeof scanMeaning>
-const charges: Meaning[] = ['payment', 'faceToFace', 'recharge']
+const collecting: Meaning[] = ['payment', 'faceToFace', 'recharge']
 
 /** Readings of a code that follow each other so soon (ms) are one: it still lies under the scanner. */
 const sameReading = 1000
@@ -67,7 +69,7 @@ export function createScanTaker(cashier: CashierState) {
     if (!isPaying && meaning === 'payment' && isVoucherCode(code))
       return notifyWarning('用券请在整单结算时先点“代金券”')
     // On whichever bill they came, it could be the wrong one.
-    if (isPaying || (charges.includes(meaning) && isBarcode(code))) return notifyWarning('正在收款，请稍后再扫')
+    if (isPaying || (collecting.includes(meaning) && isBarcode(code))) return notifyWarning('正在收款，请稍后再扫')
     // Goods that are scanned while others are being ordered stay in the cart.
     if (busy.value && !isGoods) return notifyWarning('上一步还没有完成，请稍后再扫一次')
     if (meaning === 'barcode') return goods.addByBarcode(code)

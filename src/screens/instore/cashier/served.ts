@@ -9,27 +9,22 @@ import { isCancelled, isPaid } from './order/orderedLines'
  */
 export type MeantOrder = 'of the table' | 'new' | 'none' | { id: number } | { order_number: string }
 
-/** What stands on the pad face to face. Every change makes another one: the next guest may owe as much. */
-export interface TypedAmount {
-  text: string
-}
-
 /**
- * What is to be paid: the whole order, goods that were ordered together, or an amount without goods. `due` is what is left to
+ * What is to be paid: the whole order, goods that were ordered together, or an amount without goods face to face. `due` is what is left to
  * pay, as last told: without it nothing may be charged.
  */
 export type Bill = { due?: CashierPayment } & (
   | { of: 'order' }
   /** Its number is unknown when somebody else has ordered at the same time. */
   | { of: 'pocket'; payId?: number }
-  | { of: 'amount'; order_number: string; typed: TypedAmount }
+  | { of: 'amount'; order_number: string }
 )
 
 /**
  * How far the guest is.
  * - ordering: no order was read yet. There is only the cart, or the order was just placed or opened.
  * - owing: the order was read, and no payment has settled it. It may also have been cancelled.
- * - paying: a request that takes money runs here. Only its end counts, no news of the order.
+ * - paying: a request that collects money runs here. Only its end counts, no news of the order.
  * - paid: a payment has settled the order.
  */
 export type Step = 'ordering' | 'owing' | 'paying' | 'paid'

@@ -2,12 +2,12 @@ import { expect, it } from 'vitest'
 import { OrderStatus } from '@/api/codes/order'
 import type { Order } from '@/api/OrderApi'
 import type { AwaitOrder } from '@/store/merchant'
-import { takenBackAt, type Seat } from './heldOrder'
+import { questionBefore, takenBack, type Seat } from './heldOrder'
 
 const counter: Seat = { table_id: 0 }
 const shared: Seat = { table_id: 3, table_title: 'A3' }
-const party: Seat = { table_id: 5, table_title: 'B5', partyOrderId: 7 }
-const nextParty: Seat = { ...party, partyOrderId: 8 }
+const party: Seat = { table_id: 5, table_title: 'B5', party: { orderId: 7 } }
+const nextParty: Seat = { ...party, party: { orderId: 8 } }
 
 interface Held {
   at: Seat
@@ -74,12 +74,11 @@ it.each<[string, Held, Seat, Expected]>([
     remark: '少盐',
     table: orderAt.table_id ? { id: orderAt.table_id, title: orderAt.table_title } : undefined,
   }
-  const taken = takenBackAt(seat, held, own as Order | undefined)
   const { asks, refuses, joins, leaves } = expected
-  expect(taken.question).toBe(asks ? `这单${asks}吗？` : '')
-  expect(taken.refusal).toBe(refuses ? '订单尚未加载，请稍后再试' : '')
-  expect(taken.orderId).toBe(joins)
-  if (refuses) return
-  expect(taken.lines).toEqual([leaves ? { ...line, from: undefined } : line])
-  expect(taken.notes.filter(Boolean)).toEqual(leaves ? ['少盐', '不要葱'] : ['不要葱'])
+  expect(questionBefore(seat, held, own as Order | undefined)).toBe(asks && `这单${asks}吗？`)
+  const taken = takenBack(seat, held, own as Order | undefined)
+  if (refuses) return expect(taken).toBeUndefined()
+  expect(taken!.orderId).toBe(joins)
+  expect(taken!.lines).toEqual([leaves ? { ...line, from: undefined } : line])
+  expect(taken!.notes).toEqual(leaves ? ['少盐', '不要葱'] : ['不要葱'])
 })

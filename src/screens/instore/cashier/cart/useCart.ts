@@ -1,8 +1,4 @@
 import { computed, reactive, shallowRef, toRaw, watch } from 'vue'
-import { fetchOrder } from '@/api/OrderApi'
-import { actOnAll, isActingOn } from '@/core/action'
-import { thisComputer } from '@/core/computer'
-import { confirmBox } from '@/core/confirm'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { deepClone } from '@/core/tools'
 import { store } from '@/store'
@@ -12,35 +8,8 @@ import type { OpenChoice } from '../goods/goodsChoice'
 import { joinNotes, type OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { isPaid } from '../order/orderedLines'
-import { cartTotal, countByGoods, linesLeft, newKey, ownIdOf, type CartLine } from './cartLines'
-import { takenBackAt, type Seat } from './heldOrder'
-
-const heldOrders = () => store.state.merchant.awaitOrderList
-const storeHeld = (orders: AwaitOrder[]) => void store.dispatch('merchant/setAwaitOrderList', orders)
-const deleteOrder = (id: AwaitOrder['await_id']) => storeHeld(heldOrders().filter(({ await_id }) => await_id !== id))
-
-/** Names a cart while it is being ordered. Whoever has left the cashier finds it among the held ones until then. */
-const cartOf = ({ await_id }: Pick<AwaitOrder, 'await_id'>) => `cart:${await_id}`
-/** In whatever window. Pages opened over plain http have no locks, and know only their own. */
-async function isBeingOrdered(held: AwaitOrder) {
-  if (isActingOn(cartOf(held))) return true
-  const { locks } = thisComputer()
-  const isFree = locks?.request(cartOf(held), { ifAvailable: true }, (lock) => !!lock).catch(() => true)
-  return (await isFree) === false
-}
-
-/** Without those that are being ordered: they would come back under another name, and could be ordered again. */
-export async function deleteHeld(chosen: readonly AwaitOrder[]) {
-  const areOrdered = await Promise.all(chosen.map(isBeingOrdered))
-  const deleted = new Set(chosen.filter((_one, index) => !areOrdered[index]).map(({ await_id }) => await_id))
-  storeHeld(heldOrders().filter(({ await_id }) => !deleted.has(await_id)))
-  if (deleted.size < chosen.length) notifyWarning('这单正在下单，请稍候')
-}
-
-export async function readOwnOrder(held: AwaitOrder) {
-  const id = ownIdOf(held)
-  return id ? (await fetchOrder({ id }))?.item : undefined
-}
+import { cartTotal, countByGoods, linesLeft, type CartLine } from './cartLines'
+import { heldOrders, removeHeld, storeHeld } from './heldList'
 
 /** The customer's cart. A held order always mirrors it, so it survives leaving the screen and a restart. */
 export function useCart(
@@ -48,7 +17,6 @@ export function useCart(
   customer: Customer,
   order: OrderState,
 ) {
-  const newGoodsList = computed(() => customer.lines)
   const curPrice = computed(() => cartTotal(customer.lines))
   const newGoodsCountMap = computed(() => countByGoods(customer.lines, ({ id }) => id))
   const here = () => ({ table_id: order.tableId, table_title: order.tableInfo.value?.title })
@@ -76,7 +44,7 @@ export function useCart(
     if (store.state.merchant.merchantId !== merchantId) return
     customer.lines = lines
     if (lines.length) handleSetAwaitOrderList()
-    else deleteOrder(customer.await_id)
+    else removeHeld(customer)
     publish({ newGoodsList: lines })
     if (isOpen()) void store.$serial?.sendToDisplay(curPrice.value)
   }
@@ -101,17 +69,6 @@ export function useCart(
     serve()
   }
 
-  function whileOrdered(order: () => Promise<unknown>) {
-    const name = cartOf(customer)
-    return actOnAll([name], () => {
-      const end = order()
-      // The order doesn't wait for the lock, which a browser may refuse.
-      thisComputer()
-        .locks?.request(name, () => end)
-        .catch(() => {})
-      return end
-    })
-  }
   /** An order holds these goods now. What was scanned during the request stays in the cart. */
   function takeOut(ordered: readonly CartLine[]) {
     const lines = linesLeft(customer.lines, ordered)
@@ -181,11 +138,6 @@ export function useCart(
     notifySuccess('清空成功')
   }
 
-  /** What is in the cart stays held, with the order that it belongs to. A party's order stays at its table. */
-  function setAside() {
-    serve()
-    if (!order.isPartyTable.value) void order.serveNext()
-  }
   /** After a payment. What was touched since is the next guest's. */
   function makeRoom() {
     void order.sayGoodbye()
@@ -194,99 +146,21 @@ export function useCart(
     serve({ lines, remark, receiver })
   }
 
-  async function addToAwait() {
-    if (!(await isComplete()) || !(await order.knowsTable())) return
-    if (!customer.lines.length) return notifyWarning('当前未选择商品')
-    handleSetAwaitOrderList()
-    notifySuccess('挂单成功')
-    setAside()
-  }
-
-  /** Two windows have taken back the same held order at the same moment: one of them gives it up. */
-  const isTakenTwice = ({ taken_from, await_id }: AwaitOrder) =>
-    !!taken_from && taken_from === customer.taken_from && String(await_id) > String(customer.await_id)
-  watch(heldOrders, (held) => {
-    if (!customer.lines.length || store.state.merchant.merchantId !== merchantId) return
-    if (held.some((other) => other.taken_from === customer.await_id || isTakenTwice(other))) {
-      // Ordered in both windows, the goods would be made and charged twice.
-      dropCustomer()
-      if (!order.isPartyTable.value) void order.serveNext()
-      notifyWarning('这单已在另一个窗口取走')
-    } else if (!held.some(({ await_id }) => await_id === customer.await_id)) {
-      // Deleted in another window, which would delete it again under its old name.
-      customer.await_id = newKey()
-      handleSetAwaitOrderList()
-    }
-  })
-
-  /** What was in the cart stays held. */
-  async function takeBack(chosen: AwaitOrder) {
-    if (!(await isComplete())) return
-    const before = customer.lines
-    if (!(await order.knowsTable())) return
-    const own = await readOwnOrder(chosen)
-    const isParty = order.isPartyTable.value
-    const seat: Seat = { ...here(), partyOrderId: isParty ? order.servedId.value : undefined }
-    const { question, refusal } = takenBackAt(seat, chosen, own)
-    if (question && !(await confirmBox(question, { title: '取单', confirm: '取到这里' }))) return
-    const isOrdering = await isBeingOrdered(chosen)
-    if (!isOpen()) return
-    if (refusal) return notifyWarning(refusal)
-    // It may have changed since, or be gone.
-    const held = heldOrders().find(({ await_id }) => await_id === chosen.await_id)
-    if (!held) return notifyWarning('这单已不在挂单列表')
-    if (isOrdering) return notifyWarning('这单正在下单，请稍候')
-    const { orderId, lines, notes } = takenBackAt(seat, held, own)
-    dialogs.showAwaitOrderList = false
-
-    // What was scanned meanwhile is for the guest who is back.
-    const scanned = linesLeft(customer.lines, before)
-    setLines(linesLeft(customer.lines, scanned))
-    const noted = customer.lines.length ? '' : customer.remark
-    if (!isParty) {
-      // The present customer goes first, or would be held with the other one's order.
-      setAside()
-      order.chooseType(held.order_type)
-    }
-    serve({
-      taken_from: held.await_id,
-      lines: [...scanned, ...lines].map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
-      remark: joinNotes(noted, ...notes),
-      receiver: held.receiver && (deepClone(toRaw(held.receiver)) as Customer['receiver']),
-    })
-    // Last, or another window would take its open cart for one that was deleted.
-    deleteOrder(held.await_id)
-    if (!isParty && orderId) await order.resume(orderId)
-  }
-
-  const isOwn = (held: AwaitOrder) => held.await_id === customer.await_id
-  const isHeldHere = (held: AwaitOrder) => held.table_id === order.tableId
   /** False once the cart was taken back or has gone along to another table. Goods that were still to come are lost. */
-  const isLeftHere = () => !customer.lines.length || heldOrders().some((held) => isOwn(held) && isHeldHere(held))
-
-  /** What was held for guests before they ordered has no order yet that it would follow. A party has several such carts. */
-  function changeUnordered(changes: Partial<AwaitOrder>) {
-    const isTheirs = (held: AwaitOrder) =>
-      isHeldHere(held) && !ownIdOf(held) && (order.isPartyTable.value || isOwn(held))
-    if (order.tableId) storeHeld(heldOrders().map((held) => (isTheirs(held) ? { ...held, ...changes } : held)))
-  }
-  watch(
-    () => !!order.tableInfo.value && order.joinedId.value,
-    (order_id) => order_id && changeUnordered({ order_id }),
-  )
+  const isLeftHere = () =>
+    !customer.lines.length ||
+    heldOrders().some(({ await_id, table_id }) => await_id === customer.await_id && table_id === order.tableId)
 
   return {
-    customer,
     here,
     isLeftHere,
-    newGoodsList,
     newGoodsCountMap,
     curPrice,
+    handleSetAwaitOrderList,
     setLines,
+    serve,
     dropCustomer,
-    whileOrdered,
     takeOut,
-    setAside: guarded(setAside),
     makeRoom,
     handleGoodsNumChange,
     takeIn,
@@ -294,9 +168,6 @@ export function useCart(
     choose,
     isComplete,
     handleClearUnOrderGoodsList: guarded(handleClearUnOrderGoodsList),
-    addToAwait: guarded(addToAwait),
-    takeBack: guarded(takeBack),
-    changeUnordered,
   }
 }
 export type CartState = ReturnType<typeof useCart>

@@ -89,7 +89,7 @@ export function useGoods(
 
   function addToCart(goods: GoodsSkuInfo, choice: GoodsChoice) {
     const line = lineOfChoice(goods, choice)
-    const lines = cart.newGoodsList.value
+    const lines = customer.lines
     cart.setLines(hasAddOns(goods) ? [line, ...lines] : mergeLine(lines, line, goods.item.unit_num || 1))
   }
 
@@ -183,7 +183,7 @@ export function useGoods(
       goods_count: isWeighed(item) ? 1 : add(item.start_num) || 1,
       goods_weight: weight,
     }
-    const lines = cart.newGoodsList.value
+    const lines = customer.lines
     cart.setLines(weight ? [line, ...lines] : mergeLine(lines, line, item.unit_num || 1))
     return true
   }

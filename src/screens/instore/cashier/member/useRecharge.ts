@@ -67,13 +67,13 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
     if (dialogs.showMemberRecharge) Object.assign(rechargeForm, { pay_number, balance: String(balance) })
   }
 
-  const charge = () => ({ pay_number: rechargeForm.pay_number, amount: Number(rechargeForm.balance) })
+  const bill = () => ({ pay_number: rechargeForm.pay_number, amount: Number(rechargeForm.balance) })
 
   async function collectByCode(acc_code: string) {
     if (!rechargeForm.pay_number) return notifyWarning('请先确认充值金额')
-    const expected = add(balance.value, charge().amount)
+    const expected = add(balance.value, bill().amount)
     try {
-      await createBtocOrder({ ...charge(), acc_code })
+      await createBtocOrder({ ...bill(), acc_code })
     } catch (error) {
       if (!(error instanceof LostAnswer)) throw error
       await order.getOrderInfo()
@@ -89,6 +89,6 @@ export function useRecharge({ dialogs, guarded }: Session, order: OrderState, pa
     close,
     handleRecharge: guarded(handleRecharge),
     collectByCode: guarded(collectByCode),
-    collectByBox: guarded(() => payment.chargeByBox(charge())),
+    collectByBox: guarded(() => payment.sendToBox(bill())),
   }
 }

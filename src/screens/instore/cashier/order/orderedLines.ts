@@ -1,9 +1,7 @@
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
-import type { DiningTable } from '@/api/StoreApi'
 import { Flag } from '@/api/codes/flag'
-import { TableOrderStatus, TableState } from '@/api/codes/merchant'
 import { ComboType, OrderGoodsStatus, OrderStatus, SetMealSource } from '@/api/codes/order'
-import { gramsOf, isWeighed } from '@/components/codes/orderedQuantity'
+import { gramsOf, isWeighed, lineTotal } from '@/components/codes/orderedQuantity'
 import { add, decimal, divide, multiply, round, subtract } from '@/core/money'
 import { orderedAmount } from '../../shared/orderedAmount'
 import { newKey, withSpecifications, type CartLine } from '../cart/cartLines'
@@ -26,10 +24,12 @@ export const countVouchers = (order: Order | undefined) =>
 export const kindTag = ({ types }: Pick<OrderGoodsLine, 'types'>) =>
   types === ComboType.groupBuy ? '套餐' : types === ComboType.timesCard ? '次卡' : ''
 /** What went back of a line: the money, or its price if it hadn't been paid. */
-export const returnedAmount = ({ status, refund_price, total_price, refund_num, goods_count }: OrderGoodsLine) =>
-  status === OrderGoodsStatus.refunded || status === OrderGoodsStatus.partlyRefunded
-    ? refund_price
-    : round(divide(multiply(total_price, refund_num), goods_count))
+export function returnedAmount(line: OrderGoodsLine) {
+  const { status, refund_price, refund_num, goods_count } = line
+  if (status === OrderGoodsStatus.refunded || status === OrderGoodsStatus.partlyRefunded) return refund_price
+  const total = lineTotal(line)
+  return total === undefined ? undefined : round(divide(multiply(total, refund_num), goods_count))
+}
 
 /** Lines that were ordered together. In a pocket order each pocket is paid on its own. */
 export interface Pocket {
@@ -37,7 +37,8 @@ export interface Pocket {
   pay_id?: number
   lines: OrderGoodsLine[]
   unpaid: OrderGoodsLine[]
-  pocket_price: number
+  /** Nothing where nobody can tell it. */
+  pocket_price?: number
 }
 
 /** Pockets are cut before lines are left out: the line that carries the label may have been refunded. */
@@ -48,8 +49,10 @@ function pocketsOf(all: OrderGoodsLine[], shown: OrderGoodsLine[], owed: OrderGo
       const first = all[start]!
       const lines = all.slice(start, starts[place + 1]).filter((line) => shown.includes(line))
       const unpaid = lines.filter((line) => owed.includes(line))
+      const amounts = unpaid.map(orderedAmount)
+      const pocket_price = amounts.includes(undefined) ? undefined : add(...amounts)
       const label = kindTag(first) ? undefined : first.pocket
-      return { label, pay_id: first.pay_id, lines, unpaid, pocket_price: add(...unpaid.map(orderedAmount)) }
+      return { label, pay_id: first.pay_id, lines, unpaid, pocket_price }
     })
     .filter(({ lines }) => lines.length)
 }
@@ -92,14 +95,6 @@ export function needsNoPayment(order: Order | undefined): boolean {
 
 /** A list of orders may come without their goods. */
 export const isOwed = (order: Order) => !isPaid(order) && (!order.goods?.length || leftOn(order).some(isUnpaid))
-
-/** Why nothing is to be collected any more. */
-export function settledTitle(order: Order | undefined, table: DiningTable | undefined) {
-  if (order && isCancelled(order)) return '订单已取消'
-  const isPaidTable = table?.table_status === TableState.clearing && table.order_status === TableOrderStatus.paid
-  const isSettled = !!order && (isCompleted(order) || (isPaid(order) && !needsNoPayment(order)))
-  return isSettled || isPaidTable ? '订单已支付' : undefined
-}
 
 /** Every dish went back. Vouchers may be left. */
 export const isEmptied = (order: Order) => !!order.goods?.length && leftOn(order).every(isVoucher)

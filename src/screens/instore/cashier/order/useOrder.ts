@@ -30,7 +30,12 @@ const idIn = (text: unknown) => (/^\d+$/.test(String(text)) ? Number(text) : 0)
  * Whom the cashier serves, at the counter or at its table. `served.order` is his order, and `joined` the same order as long as
  * new goods join it. `last` is that of the guest before, and `shown` whichever of the two stands below the cart.
  */
-export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialogs }: Session, customer: Customer) {
+export function useOrder(
+  { merchantId, dialogs, isOpen, publish, closeOrderDialogs }: Session,
+  customer: Customer,
+  /** Runs whenever the order was read, and is told how far the guest was before. */
+  followOrder: (before: Step) => Promise<unknown>,
+) {
   const route = useRoute()
   const router = useRouter()
   const tableId = idIn(route.params.tableId)
@@ -99,7 +104,6 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
   const reads = reactive<Record<'table' | 'order', 'done' | 'loading' | 'failed'>>({ table: 'done', order: 'done' })
   const isRead = computed(() => reads.table === 'done' && reads.order === 'done')
   const questions = { table: useNewest(), order: useNewest() }
-  const afterLoading: ((before: Step) => unknown)[] = []
 
   /** A reload of the page finds the same guest again. A party is found by its table. */
   const inAddress = computed(() => {
@@ -146,7 +150,7 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
     const before = served.step
     afterRead(served, order)
     refilledId.value = 0
-    await Promise.all(afterLoading.map((follow) => follow(before)))
+    await followOrder(before)
   }
 
   async function getTableInfo() {
@@ -336,8 +340,6 @@ export function useOrder({ merchantId, dialogs, isOpen, publish, closeOrderDialo
     sayGoodbye,
     resume,
     openAnew,
-    /** They are told how far the guest was before. `getOrderInfo` ends only when they have. */
-    onLoaded: (follow: (before: Step) => unknown) => void afterLoading.push(follow),
     /** What every goods or red-packet request says of where it belongs. */
     whereabouts: () => ({
       merchant_id: merchantId,

@@ -5,6 +5,7 @@ import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { LostAnswer } from '@/core/request'
 import { goodsInRequest } from '../cart/cartLines'
+import { whileOrdering } from '../cart/heldList'
 import { titleOf } from '../cart/heldOrder'
 import type { CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
@@ -52,7 +53,7 @@ export function usePlacing(
 
   async function place(receiver?: CashierReceiver) {
     if (!(await cart.isComplete())) return tellIfLeft()
-    const lines = cart.newGoodsList.value
+    const lines = customer.lines
     if (!lines.length) return notifyWarning('请选择商品')
     if (!(await order.isStillSeated())) return tellIfLeft()
     if (!order.isRead.value) return notifyWarning('订单尚未加载，请稍后再试')
@@ -81,9 +82,9 @@ export function usePlacing(
     // The table too: one that was paid is so no longer.
     await order.load()
     // What is added to a pocket order is paid on its own.
-    if (answer && joined && order.lines.value.isPocketOrder) payment.takeAdded(answer, earlier)
+    if (answer && joined && order.lines.value.isPocketOrder) payment.setAddedPocket(answer, earlier)
     // The pay dialog tells it as well, and a notice would lie over it.
-    if (!(await checkout.askAtOnce())) notifySuccess('下单成功')
+    if (!(await checkout.billAtOnce())) notifySuccess('下单成功')
   }
 
   /** The goods leave the order before they come back into the cart, or they would be charged twice. */
@@ -104,16 +105,16 @@ export function usePlacing(
     const lost = returned.filter(({ attach, attach_ids_list }) => attach && !attach_ids_list?.flat().length)
     if (lost.length) notifyWarning(`请重新选择带加料的商品：${lost.map(({ title }) => title).join('、')}`)
     const lines = returned.filter((line) => !lost.includes(line)).map((line) => ({ ...cartLineOf(line), from: { id } }))
-    cart.setLines([...lines, ...cart.newGoodsList.value])
+    cart.setLines([...lines, ...customer.lines])
     await order.getOrderInfo()
     // With the last dish they went back to their guest, who can use them again.
     if (hadCoupons && order.joined.value && !usedCoupons.value) notifyWarning('用过的券已退回，重新下单后请再次使用')
   }
 
   return {
-    handleAddOrder: guarded(() => cart.whileOrdered(place)),
+    handleAddOrder: guarded(() => whileOrdering(customer, place)),
     /** The takeout order whose receiver was filled in. */
-    placeDelivery: guarded(() => cart.whileOrdered(() => place(receiverOf(customer.receiver)))),
+    placeDelivery: guarded(() => whileOrdering(customer, () => place(receiverOf(customer.receiver)))),
     handleReturnPocketGoods: guarded(returnToCart),
   }
 }

@@ -5,21 +5,21 @@ import { ignoreEarlyClicks } from '@/core/clickGuard'
 import { add } from '@/core/money'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { required } from '@/core/request'
-import type { CartState } from '../cart/useCart'
+import type { HoldingState } from '../cart/useHolding'
 import { runsFor, type Session } from '../session'
 import type { OrderState } from './useOrder'
 
 /** When guests change tables, the cashier goes on where they sit now. */
-export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, cart: CartState) {
+export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, holding: HoldingState) {
   // After a move in another window: the next guests at this table must not order on the bill of those who moved.
-  order.onLoaded(() => {
+  async function followOrder() {
     // A guest who has paid and moves isn't followed: the cashier serves the others at the shared table.
     const table = order.joined.value && order.movedTo()
     if (!table || !isOpen() || dialogs.showFPayDialog) return
     ignoreEarlyClicks()
     notifyWarning(`客人已换到 ${table.title}`)
-    return order.followGuests(table.id)
-  })
+    await order.followGuests(table.id)
+  }
 
   // Until then, somebody was paying an amount without goods here, and nobody was followed.
   watch(
@@ -38,11 +38,11 @@ export function useTableMove({ dialogs, isOpen }: Session, order: OrderState, ca
     const move = { id: order.tableId, change_id: id, people_num, order_id: order.served.order?.id }
     // Somebody may be quicker there than the answer.
     await actOnAll([runsFor(id)], () => changeOrderTable(move))
-    cart.changeUnordered({ table_id: id, table_title: title })
+    holding.changeUnordered({ table_id: id, table_title: title })
     dialogs.showChangeTableDialog = false
     notifySuccess(isOpen() ? '操作成功' : `客人已换到 ${title}`)
     await order.followGuests(id)
   }
 
-  return { moveGuests }
+  return { moveGuests, followOrder }
 }

@@ -1,18 +1,18 @@
 import { useRouter } from 'vue-router'
 import { clearTable, fetchTable } from '@/api/StoreApi'
 import { Flag } from '@/api/codes/flag'
-import { SettleMode, TableOrderStatus, TableState } from '@/api/codes/merchant'
+import { SettleMode } from '@/api/codes/merchant'
 import { canOpen } from '@/core/canOpen'
-import { notifyError, notifyWarning } from '@/core/notice'
+import { notifyWarning } from '@/core/notice'
 import { store } from '@/store'
-import type { CartState } from '../cart/useCart'
+import type { Customer } from '../customer'
 import { confirmWhile } from '../order/confirmWhile'
-import { isEmptied, settledTitle } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { beginWith } from '../served'
 import { unlessRefused, type Session } from '../session'
 import { useElsewhere } from './elsewhere'
-import { useNeighbours } from './neighbours'
+import { unseenNeighbours, useNeighbours } from './neighbours'
+import { paidTableState } from './paidTable'
 import type { PaymentState } from './usePayment'
 
 const tableBoard = '/business/store/table/board'
@@ -20,11 +20,10 @@ const counter = '/business/store/cashier/order/0'
 
 /**
  * Decides when a table is cleared. Before a payment `suggest` ticks "结算后清台", or not, and the clerk may change it. A ticked
- * table is cleared with the payment, as `flag` asks, or else by `afterPayment`, and the cashier leaves it. It is kept while
- * somebody there owes or orders more, or where cash was taken at another till, whose clerk decides. Where nothing is to be
- * paid, `ask` leaves it to the clerk.
+ * table is cleared with the payment, as `flag` asks, or else by `afterPayment`, and the cashier leaves it, unless something
+ * keeps it (`paidTableState`). Where nothing is to be paid, `ask` leaves it to the clerk.
  */
-export function useClearing(session: Session, order: OrderState, cart: CartState, payment: PaymentState) {
+export function useClearing(session: Session, order: OrderState, customer: Customer, payment: PaymentState) {
   const { dialogs, isOpen } = session
   const { served } = order
   const router = useRouter()
@@ -48,7 +47,7 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
     const isAlone = await neighbours.look()
     // The tick belongs to the next table by now.
     if (!isOpen()) return false
-    tick(!!order.tableId && !payBeforeMeal() && isAlone && !cart.newGoodsList.value.length)
+    tick(!!order.tableId && !payBeforeMeal() && isAlone && !customer.lines.length)
     return true
   }
 
@@ -59,7 +58,7 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
   function leaveTable() {
     if (!isOpen()) return
     // Somebody would look for them in vain.
-    if (cart.newGoodsList.value.length) notifyWarning('购物车里的商品已挂单')
+    if (customer.lines.length) notifyWarning('购物车里的商品已挂单')
     // What is still told of the order concerns nobody here.
     beginWith(served, 'none')
     if ((history.state as { back?: string } | null)?.back) router.back()
@@ -67,26 +66,23 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
   }
 
   /**
-   * A charge by code can't ask for the table to be cleared. A push may tell of one guest's pocket, and guests may have
-   * ordered more since. Resolves with whether the table was left.
+   * A payment by code can't ask for the table to be cleared. A push may tell of one guest's pocket, and guests may have ordered
+   * more since. Resolves with whether the table was left.
    */
-  async function afterPayment(isTakenElsewhere = false): Promise<boolean> {
-    const [id, own, inCart] = [order.tableId, served.order?.id, cart.newGoodsList.value.length]
-    const table = (await unlessRefused(fetchTable({ id })))?.item
-    // Not where the payment has cleared it. A shared table needn't name any of its orders.
-    const isSeated = order.isShared()
-      ? table?.table_status === TableState.inUse
-      : !!table?.order_id && table.order_id === own
-    if (isSeated && isTakenElsewhere) return false
-    const isPartyOwing = isSeated && !order.isShared() && table?.order_status === TableOrderStatus.ordered
-    const reason = isPartyOwing ? '该桌台还有未支付的商品' : await neighbours.reasonToStay(own)
-    if (reason) {
-      notifyWarning(`${reason}，未清台`, elsewhere())
+  async function afterPayment(isCashElsewhere = false): Promise<boolean> {
+    const [isShared, orderId, inCart] = [order.isShared(), served.order?.id, customer.lines.length]
+    const [answer, reasonToStay] = await Promise.all([
+      unlessRefused(fetchTable({ id: order.tableId })),
+      neighbours.reasonToStay(orderId),
+    ])
+    const ordersMore = isOpen() && (dialogs.showGoodsDialog || customer.lines.length > inCart)
+    const table = answer?.item
+    const state = paidTableState({ table, isShared, orderId, isCashElsewhere, reasonToStay, ordersMore })
+    if (state.is === 'kept') {
+      if (state.because) notifyWarning(`${state.because}，未清台`, elsewhere())
       return false
     }
-    const ordersMore = dialogs.showGoodsDialog || cart.newGoodsList.value.length > inCart
-    if (isSeated && isOpen() && ordersMore) return false
-    if (isSeated) await unlessRefused(clear())
+    if (state.is === 'to clear') await unlessRefused(clear())
     leaveTable()
     return true
   }
@@ -95,32 +91,25 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
     const reason = await neighbours.reasonToStay()
     // The cashier has gone on to another table.
     if (!isOpen()) return false
-    if (reason) notifyWarning(`${reason}，不能清台`)
-    return !reason
+    // The question tells that he can't see them.
+    if (!reason || reason === unseenNeighbours) return true
+    notifyWarning(`${reason}，不能清台`)
+    return false
   }
-  /** Never over a debt: the guests, or others at a shared table, may have ordered since the question. */
-  async function askWhile(holds: () => unknown, question: () => string, title: string) {
+  /**
+   * Where nothing is to be paid, as `settled` says, or nothing was ordered. Never over a debt: the guests, or others at a shared
+   * table, may have ordered since the question, when `holds` fails.
+   */
+  async function ask(holds: () => boolean, settled?: string) {
     if (!neighbours.isKnown()) await neighbours.look()
     if (!(await mayClear())) return
-    if (!(await confirmWhile(session, order, holds, question(), title)) || !(await mayClear())) return
+    const unseen = neighbours.isKnown() ? '' : `${unseenNeighbours}，`
+    const others = neighbours.hasAny() ? '同桌的订单都已支付，' : unseen
+    const reason = settled ? `${settled}，无需结算，${others}` : others || '这桌还没有下单，'
+    if (!(await confirmWhile(session, order, holds, `${reason}是否确认清台？`, settled ?? '清台'))) return
+    if (!(await mayClear())) return
     await clear()
     leaveTable()
-  }
-
-  /** When nothing is owed: the order is settled, as its title says, or nothing is on it. */
-  function ask(title?: string) {
-    const unseen = () => (neighbours.isKnown() ? '' : '看不到同桌的其他订单，')
-    if (title) {
-      const isSettled = () => settledTitle(served.order, order.tableInfo.value)
-      const others = () => (neighbours.hasAny() ? '同桌的订单也已支付，' : unseen())
-      return askWhile(isSettled, () => `${title}，无需结算，${others()}是否确认清台？`, title)
-    }
-    // The wrong table, or guests who leave again without an order.
-    const isUnused = () =>
-      (!served.order || isEmptied(served.order)) && order.tableInfo.value?.table_status === TableState.inUse
-    if (!isUnused()) return notifyError('请先下单再进行结算～')
-    const reason = () => (neighbours.hasAny() ? '同桌的订单都已支付，' : unseen() || '这桌还没有下单，')
-    return askWhile(isUnused, () => `${reason()}是否确认清台？`, '清台')
   }
 
   return {

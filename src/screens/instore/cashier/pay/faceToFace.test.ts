@@ -94,10 +94,8 @@ async function play(acts: Act[]) {
   let story = ''
 
   const type = (text: string) => {
-    while (cashier.payment.typedAmount.value)
-      cashier.payment.typedAmount.value = cashier.payment.typedAmount.value.slice(0, -1)
-    for (const digit of text)
-      cashier.payment.typedAmount.value = editAmount(cashier.payment.typedAmount.value, Number(digit))
+    while (cashier.faceToFace.typed.value) cashier.faceToFace.typed.value = cashier.faceToFace.typed.value.slice(0, -1)
+    for (const digit of text) cashier.faceToFace.typed.value = editAmount(cashier.faceToFace.typed.value, Number(digit))
     typed = { text, due: Number(text) }
   }
   async function reduce() {
@@ -119,7 +117,7 @@ async function play(acts: Act[]) {
   async function bill(amount: string) {
     if (!cashier.dialogs.showFPayDialog || !typed.text) type(amount)
     cashier.dialogs.showFPayDialog = true
-    if (!cashier.dialogs.showPayOrderDialog) await cashier.checkout.askForAmount()
+    if (!cashier.dialogs.showPayOrderDialog) await cashier.checkout.billAmount()
   }
   const asCashier: Record<Act['what'], (amount: string) => unknown> = {
     type(amount) {
@@ -179,9 +177,9 @@ async function play(acts: Act[]) {
     expect(told.sort(), `who is told to have paid:${story}`).toEqual(expected.sort())
     for (const [amount, due] of charged) expect(amount, `what is charged:${story}`).toBe(due)
     if (cashier.dialogs.showFPayDialog)
-      expect(cashier.payment.typedAmount.value, `what is typed:${story}`).toBe(typed.text)
+      expect(cashier.faceToFace.typed.value, `what is typed:${story}`).toBe(typed.text)
     else typed = { text: '', due: 0 }
-    if (!cashier.payment.isTypedConfirmed()) typed.due = Number(typed.text)
+    if (!cashier.faceToFace.isBilled()) typed.due = Number(typed.text)
   }
   close()
 }
@@ -202,8 +200,8 @@ it('each guest is charged his own amount, and each payment by phone is told', as
 it('a code that is scanned while the amount is being confirmed is not lost without a word', async () => {
   const { cashier, close } = await openCounter()
   cashier.dialogs.showFPayDialog = true
-  cashier.payment.typedAmount.value = '20'
-  const confirmed = cashier.checkout.askForAmount()
+  cashier.faceToFace.typed.value = '20'
+  const confirmed = cashier.checkout.billAmount()
   await createScanTaker(cashier)(paymentCode)
   expect(notifyWarning).toHaveBeenLastCalledWith('上一步还没有完成，请稍后再扫一次')
   await vi.advanceTimersByTimeAsync(1000)

@@ -19,9 +19,11 @@ async function ordersAtTable(table_id: number): Promise<{ orders?: Order[] }> {
   return { orders: orders?.filter((order) => !isEmptied(order)) }
 }
 
+export const unseenNeighbours = '看不到同桌的其他订单'
+
 /** Who else sits at a shared table, which itself tells of only one order. */
 export function useNeighbours({ served, tableId, isShared }: OrderState) {
-  /** Those who were there when the cashier began to settle; unknown after a refusal. Whoever comes later is news to him. */
+  /** Those who were there when the bill was asked for; unknown after a refusal. Whoever comes later is news to him. */
   let known: number[] | undefined = []
   const read = async () => (isShared() ? unlessRefused(ordersAtTable(tableId)) : { orders: [] })
 
@@ -38,7 +40,8 @@ export function useNeighbours({ served, tableId, isShared }: OrderState) {
     async reasonToStay(own = served.order?.id): Promise<string | undefined> {
       const answer = await read()
       if (!answer) return '同桌的订单加载失败'
-      const { orders = [] } = answer
+      const { orders } = answer
+      if (!orders) return unseenNeighbours
       const hasNew = orders.some(({ id }) => id !== own && !known?.includes(id))
       if (hasNew) return known ? '同桌有新的订单' : '同桌还有其他订单'
       return orders.some(isOwed) ? '同桌还有未支付的订单' : undefined

@@ -1,65 +1,85 @@
 import { payOrder } from '@/api/OrderApi'
-import { createBtocOrder, createFpayOrder, fetchAddOrder, payOrderOffline } from '@/api/StoreApi'
+import { createBtocOrder, fetchAddOrder, payOrderOffline } from '@/api/StoreApi'
 import { add, isMissing } from '@/core/money'
-import { notifyWarning } from '@/core/notice'
+import { notifyError, notifyWarning } from '@/core/notice'
 import { refuseAnswer } from '@/core/request'
 import { readMemberCode } from '@/devices/scanner'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
+import type { Customer } from '../customer'
 import type { GoodsState } from '../goods/useGoods'
 import { confirmWhile } from '../order/confirmWhile'
-import { isCompleted, isEmptied, needsNoPayment, settledTitle, type Pocket } from '../order/orderedLines'
+import { needsNoPayment, type Pocket } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import type { Session } from '../session'
 import { largestAmount } from './amounts'
+import { billingOf, type Billing } from './billing'
 import { useClearing } from './clearing'
 import { givenUp } from './elsewhere'
 import type { DiscountState } from './useDiscounts'
+import type { FaceToFaceState } from './useFaceToFace'
 import type { PaymentState } from './usePayment'
 import { usePaymentEnd } from './usePaymentEnd'
 
 const cash = 9
-const faceToFaceOrder = 4
 
 /**
- * Asks guests for money, and collects it. `ask…` finds out what is owed and opens the pay dialog, which moves no money. `collect…`
- * takes the amount that stands there, each in one of the ways to pay.
+ * Bills guests, and collects the money. `bill…` finds out what is owed and opens the pay dialog, which moves no money; where
+ * coupons have paid for everything, it completes the order, and where nothing is owed at a table, it offers to clear it.
+ * `collect…` takes the amount that stands in the dialog, each in one of the ways to pay.
  */
 export function useCheckout(
   session: Session,
+  customer: Customer,
   order: OrderState,
   cart: CartState,
   goods: GoodsState,
   payment: PaymentState,
+  faceToFace: FaceToFaceState,
   discounts: DiscountState,
 ) {
-  const { merchantId, dialogs, guarded, isOpen } = session
+  const { dialogs, guarded, isOpen } = session
   const { served } = order
-  const clearing = useClearing(session, order, cart, payment)
-  const { whilePaying, settle, closeFaceToFace } = usePaymentEnd(session, order, cart, goods, payment, clearing)
+  const clearing = useClearing(session, order, customer, payment)
+  const end = usePaymentEnd(session, customer, order, cart, goods, payment, faceToFace, clearing)
+  const { whileCollecting, collect } = end
 
-  /** With the order and its table as they were just read. */
-  async function askForOrderAsRead() {
-    if (!(await clearing.suggest())) return
-    const current = order.served.order
-    const title = settledTitle(current, order.tableInfo.value)
-    // Guests who have paid stay as long as they order more.
-    const ordersMore = cart.newGoodsList.value.length > 0 && !!current && !isCompleted(current)
-    if (title && !ordersMore) return order.tableId ? clearing.ask(title) : notifyWarning(`${title}，无需结算`)
-    if (cart.newGoodsList.value.length) return notifyWarning('当前存在未下单商品')
-    if (!current || isEmptied(current)) return clearing.ask()
-    if (needsNoPayment(current)) {
-      served.bill = { of: 'order' }
-      const isFree = () => needsNoPayment(order.served.order)
-      const question = '该订单无需付款，是否确认完成订单？'
-      if (await confirmWhile(session, order, isFree, question, '套餐订单')) await whilePaying(settleInCash)
-      return
-    }
+  const billing = () => billingOf(served.order, order.tableInfo.value, customer.lines.length > 0)
+
+  function askToClear(title: string, holds: () => boolean) {
+    return order.tableId ? clearing.ask(holds, title) : notifyWarning(`${title}，无需结算`)
+  }
+  /** The kitchen waits for the end of an order, also when coupons have paid for all of it. */
+  async function completeFree() {
+    served.bill = { of: 'order' }
+    await whileCollecting(collectOffline)
+  }
+  async function openPayDialog() {
     if (payment.isPocket.value) clearing.untick()
     if (await payment.getOrderPayPrice()) dialogs.showPayOrderDialog = true
   }
 
-  async function askForOrder() {
+  /** What is done about each billing. `holds` tells whether it is still the same. */
+  const steps: Record<Billing, (holds: () => boolean) => unknown> = {
+    cancelled: (holds) => askToClear('订单已取消', holds),
+    paid: (holds) => askToClear('订单已支付', holds),
+    unordered: () => notifyWarning('当前存在未下单商品'),
+    unused: (holds) => clearing.ask(holds),
+    nothing: () => notifyError('请先下单再进行结算～'),
+    async free(holds) {
+      const question = '该订单无需付款，是否确认完成订单？'
+      if (await confirmWhile(session, order, holds, question, '套餐订单')) await completeFree()
+    },
+    owed: openPayDialog,
+  }
+  /** With the order and its table as they were just read. */
+  async function billAsRead() {
+    if (!(await clearing.suggest())) return
+    const found = billing()
+    await steps[found](() => billing() === found)
+  }
+
+  async function billOrder() {
     if (!(await cart.isComplete())) return
     // Somebody may have looked at what a part of it costs.
     served.bill = { of: 'order' }
@@ -67,31 +87,29 @@ export function useCheckout(
     // Others may have ordered, paid or given back something on another device.
     await order.load()
     // An order that is gone after this read was paid on another device.
-    if (isOpen() && (served.order || !hadOrder)) await askForOrderAsRead()
+    if (isOpen() && (served.order || !hadOrder)) await billAsRead()
     if (hadOrder && dialogs.showPayOrderDialog) payment.compareWithCart(goods)
   }
 
   /** After ordering, where that is wanted. Goods that are still being added come first. */
-  async function askAtOnce(): Promise<boolean> {
+  async function billAtOnce(): Promise<boolean> {
     if (!store.state.config.storeSpeedPay || !order.isRead.value || !(await cart.isComplete())) return false
-    await askForOrderAsRead()
+    await billAsRead()
     return true
   }
 
-  /** The kitchen waits for the end of an order, also when coupons have paid for all of it. */
   async function finishCombos() {
-    if (cart.newGoodsList.value.length) return
-    if (!store.state.config.storeSpeedPay || !needsNoPayment(order.served.order)) return void (await askAtOnce())
+    if (customer.lines.length) return
+    if (!store.state.config.storeSpeedPay || !needsNoPayment(served.order)) return void (await billAtOnce())
     clearing.untick()
-    served.bill = { of: 'order' }
-    await whilePaying(settleInCash)
+    await completeFree()
   }
 
-  async function askForPocket({ pay_id }: Pocket) {
+  async function billPocket({ pay_id }: Pocket) {
     const answer = pay_id ? await fetchAddOrder({ id: pay_id }) : undefined
     if (!answer || isMissing(answer.amount)) throw refuseAnswer('未获取到待付金额')
     clearing.untick()
-    payment.takePocket(answer, pay_id)
+    payment.setPocket(answer, pay_id)
     // Perhaps it was paid on another device.
     if (!add(answer.amount)) await order.load()
     if (payment.isPocket.value) dialogs.showPayOrderDialog = true
@@ -99,44 +117,21 @@ export function useCheckout(
   }
 
   /** In place of the pocket that the pay dialog shows. */
-  async function askForWholeOrder() {
+  async function billWholeOrder() {
     if (!(await clearing.suggest())) return
     // The amount of the pocket stays until the other one is read.
     served.bill = { of: 'order', due: served.bill.due }
     await payment.getOrderPayPrice()
   }
 
-  /** Makes an order of the typed amount. Resolves with whether it stands. */
-  async function confirmAmount(): Promise<boolean> {
-    const typed = payment.typed.value
-    const fpay_amount = add(typed.text)
-    if (fpay_amount <= 0 || fpay_amount > largestAmount) {
-      notifyWarning(fpay_amount > 0 ? '金额错误' : '请输入消费金额')
-      return false
-    }
-    const answer = await createFpayOrder({
-      fpay_amount,
-      merchant_id: merchantId,
-      types: faceToFaceOrder,
-      goods_ids: [],
-      quantity_list: [],
-      sku_list: [],
-      attach_list: [],
-      remark: '',
-    })
-    if (!answer) throw refuseAnswer('未获取到支付单号')
-    if (!dialogs.showFPayDialog || payment.typed.value !== typed) return false
+  async function billAmount() {
+    if (!(await faceToFace.bill())) return
     clearing.untick()
-    const { order_number, amount, count_price = amount } = answer
-    payment.takeBill({ of: 'amount', order_number, typed, due: { ...answer, count_price } })
-    return true
-  }
-  async function askForAmount() {
-    if (payment.isTypedConfirmed() || (await confirmAmount())) dialogs.showPayOrderDialog = true
+    dialogs.showPayOrderDialog = true
   }
 
   const collecting = <Args extends unknown[]>(run: (...args: Args) => unknown) =>
-    guarded((...args: Args) => whilePaying(() => run(...args)))
+    guarded((...args: Args) => whileCollecting(() => run(...args)))
 
   async function seenAmount() {
     const reason = discounts.unconfirmed()
@@ -147,15 +142,16 @@ export function useCheckout(
     if (asking.some((name) => !dialogs[name])) throw givenUp
     return amount
   }
-  async function seenCharge() {
+  async function seenBill() {
     await seenAmount()
-    return payment.charge()
+    return payment.billFields()
   }
 
-  function settleInCash(clear_table = clearing.flag()) {
+  /** In cash, or nothing where coupons have paid. */
+  function collectOffline(clear_table = clearing.flag()) {
     const order_number = payment.orderNumber()
-    const pocket = payment.isPocket.value && { pay_number: payment.charge().pay_number }
-    return settle(() => payOrderOffline({ order_number, types: cash, clear_table, ...pocket }))
+    const pocket = payment.isPocket.value && { pay_number: payment.billFields().pay_number }
+    return collect(() => payOrderOffline({ order_number, types: cash, clear_table, ...pocket }))
   }
   async function collectCash() {
     if (!dialogs.showPayOrderDialog) return
@@ -166,13 +162,13 @@ export function useCheckout(
     if (received > 0 && received < amount) return notifyWarning('实收金额小于应收金额')
     // The digits of a slow scanner, which the pad took for typing.
     if (received > largestAmount) return notifyWarning('金额错误')
-    return settleInCash(clear_table)
+    return collectOffline(clear_table)
   }
 
   async function collectFromWallet(payer: { member_code: string } | { uid: number }) {
     const [types, clear_table] = [payment.balancePayTypes.value, clearing.flag()]
-    const { pay_number, order_number } = await seenCharge()
-    return settle(() => payOrder({ pay_number, order_number, types, clear_table, ...payer }))
+    const { pay_number, order_number } = await seenBill()
+    return collect(() => payOrder({ pay_number, order_number, types, clear_table, ...payer }))
   }
   function collectFromMember() {
     const member = order.member.value
@@ -188,34 +184,35 @@ export function useCheckout(
   }
 
   async function collectByCode(code: string, done?: string) {
-    const charge = await seenCharge()
-    await settle(() => createBtocOrder({ ...charge, acc_code: readMemberCode(code) ?? code }), done)
+    const bill = await seenBill()
+    await collect(() => createBtocOrder({ ...bill, acc_code: readMemberCode(code) ?? code }), done)
   }
   async function collectAmountByCode(code: string) {
-    if (!add(payment.typedAmount.value)) return notifyWarning('请输入当面付金额')
-    if (!payment.isTypedConfirmed() && !(await confirmAmount())) return
+    if (!add(faceToFace.typed.value)) return notifyWarning('请输入当面付金额')
+    if (!(await faceToFace.bill())) return
     // It was typed in the pay dialog, which has been closed since.
     if (discounts.unconfirmed()) dialogs.showPayOrderDialog = true
     await collectByCode(code, '收款成功')
   }
 
   return {
-    askForOrder: guarded(askForOrder),
-    askForPocket: guarded(askForPocket),
-    askForWholeOrder: guarded(askForWholeOrder),
-    askForAmount: guarded(askForAmount),
-    askAtOnce,
+    billOrder: guarded(billOrder),
+    billPocket: guarded(billPocket),
+    billWholeOrder: guarded(billWholeOrder),
+    billAmount: guarded(billAmount),
+    billAtOnce,
     finishCombos,
 
     collectCash: collecting(collectCash),
     collectFromMember: collecting(collectFromMember),
     collectByMemberCode: collecting(collectByMemberCode),
     collectByCode: collecting((code: string) => collectByCode(code)),
-    collectByBox: collecting(async () => payment.chargeByBox(await seenCharge())),
+    collectByBox: collecting(async () => payment.sendToBox(await seenBill())),
     collectAmountByCode: collecting(collectAmountByCode),
 
     toggleBalanceScan,
-    closeFaceToFace,
+    followOrder: end.followOrder,
+    closeFaceToFace: end.closeFaceToFace,
   }
 }
 export type CheckoutState = ReturnType<typeof useCheckout>

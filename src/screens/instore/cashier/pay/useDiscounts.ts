@@ -17,6 +17,7 @@ import { countVouchers } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { unlessRefused, type Session } from '../session'
 import { expectedPrice, isOwnDiscount, largestAmount } from './amounts'
+import type { FaceToFaceState } from './useFaceToFace'
 import type { PaymentState } from './usePayment'
 
 export interface ScannedVoucher extends ComboCoupon {
@@ -40,7 +41,12 @@ interface ScannedCoupons {
 const rates = { lowest: 0.01, highest: 10 }
 
 /** The discount tiles of the pay dialog, and the cashier's own reduction, rate or round-off. */
-export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, payment: PaymentState) {
+export function useDiscounts(
+  { dialogs, guarded }: Session,
+  order: OrderState,
+  payment: PaymentState,
+  faceToFace: FaceToFaceState,
+) {
   const discountTypes = ref<number[]>([])
   const discount = ref<number>()
   const roundOffTypes = ref(0)
@@ -84,16 +90,16 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     ] as const
     for (const [kind, coupons] of applied) if (coupons.length && !isOn(kind)) discountTypes.value.push(kind)
   }
-  order.onLoaded(showAppliedCoupons)
-  /** What the order holds by now is no longer to be used. */
-  order.onLoaded(() => {
+  /** What the order holds by now is shown, and no longer to be used. */
+  function followOrder() {
+    showAppliedCoupons()
     const { order: current } = order.served
     if (redLogsOf(current).some(({ id }) => id === scanned.redPacket?.id)) scanned.redPacket = undefined
     for (const source of ['own', 'douyin'] as const) {
       scanned[source] = scanned[source].filter(({ doubtedAfter = Infinity }) => countVouchers(current) <= doubtedAfter)
       for (const voucher of scanned[source]) voucher.doubtedAfter = undefined
     }
-  })
+  }
 
   watch(
     payment.payer,
@@ -143,7 +149,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     if (payment.isPocket.value) return payment.amounts.value.totalPrice
     const current = order.served.order
     const expected = (price: Amount) => expectedPrice(price, discountTypes.value, discount.value)
-    if (payment.isFaceToFace.value) return Math.max(0, expected(payment.typedAmount.value))
+    if (payment.isFaceToFace.value) return Math.max(0, expected(faceToFace.typed.value))
     const price = expected(subtract(current?.order_price, current?.refund_part_price))
     const kept = subtract(payment.amounts.value.paidPrice, current && refunded(current))
     return Math.max(0, subtract(price, usedCoupons.value, kept))
@@ -154,22 +160,22 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     const isAmount = bill.of === 'amount'
     const id = await payment.billedOrderId()
     if (!id) throw refuseAnswer('未获取到订单')
-    const balance = isAmount && types !== CounterDiscount.roundOff ? add(payment.typedAmount.value) : undefined
+    const balance = isAmount && types !== CounterDiscount.roundOff ? add(faceToFace.typed.value) : undefined
     const [sent, discounted] = [typed(), confirmed]
     /** If the payment was closed during the request, the amounts are those of the order behind it again. */
-    function takeDue(due: CashierPayment | undefined) {
+    function setDue(due: CashierPayment | undefined) {
       const { bill: present, order: presentOrder } = order.served
       const isStillOpen = isAmount
         ? present.of === 'amount' && present.order_number === bill.order_number
         : presentOrder?.id === id
-      if (isStillOpen) payment.takeDue(due)
+      if (isStillOpen) payment.setDue(due)
     }
     const answer = await sendPayPrice({ id, types, price, balance }).catch(async (error: unknown) => {
       // It may have been made. An order is read after every refusal, an amount isn't.
-      if (isAmount && error instanceof LostAnswer) takeDue(await unlessRefused(fetchOrderPayPrice({ id })))
+      if (isAmount && error instanceof LostAnswer) setDue(await unlessRefused(fetchOrderPayPrice({ id })))
       throw error
     })
-    takeDue(answer)
+    setDue(answer)
     Object.assign(discounted, sent, { due: payment.amounts.value.payPrice })
     // Its guest may have ordered more by phone.
     if (!isAmount) void order.getOrderInfo()
@@ -217,6 +223,7 @@ export function useDiscounts({ dialogs, guarded }: Session, order: OrderState, p
     scanned,
     /** What the dialog shows, and the customer may have been told, but the amount doesn't have. */
     unconfirmed,
+    followOrder,
     updateOrderPayPrice: guarded(updateOrderPayPrice),
     resetDiscount,
   }

@@ -11,22 +11,22 @@ import { useScanFreeTyping } from '@/devices/scanner'
 import { isCloudBox } from '@/screens/merchants/shared/cloudBox'
 import { store } from '@/store'
 import type { OrderState } from '../order/useOrder'
-import type { Bill, TypedAmount } from '../served'
+import type { Bill } from '../served'
 import { unlessRefused, type Session } from '../session'
-import { askedAmountsOf } from './askedAmounts'
 
 const shopWallet = 10
 /** A press that comes so soon (ms) after the amount changed was meant for the old one. */
 const timeToSee = 1000
 
-export interface Charge {
+/** What a request to collect a bill names. */
+interface BillFields {
   pay_number: string
   amount: number
   order_number: string
 }
 
 /** The bill that is meant, and what is left to pay of it. */
-export function usePayment({ merchantId, dialogs, busy, publish }: Session, order: OrderState) {
+export function usePayment({ dialogs, busy, publish }: Session, order: OrderState) {
   const { served } = order
   const isFaceToFace = computed(() => served.bill.of === 'amount')
   const isPocket = computed(() => served.bill.of === 'pocket')
@@ -46,36 +46,25 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     () => `${payer.value} ${served.bill.of === 'pocket' ? served.bill.payId : ''}`,
     () => (balancePayTypes.value = shopWallet),
   )
-  /** It becomes the bill when it is confirmed. */
-  const typed = shallowRef<TypedAmount>({ text: '' })
-  const typedAmount = computed({
-    get: () => typed.value.text,
-    set(text) {
-      if (text !== typed.value.text) typed.value = { text }
-    },
-  })
-  const isTypedConfirmed = () => served.bill.of === 'amount' && served.bill.typed === typed.value
-  const askedAmounts = askedAmountsOf(merchantId)
 
   /** The customer sees and scans every change of the amount. An answer that names none isn't ￥0. */
-  function takeBill({ due: told, ...bill }: Bill) {
+  function setBill({ due: told, ...bill }: Bill) {
     const due = isMissing(told?.amount) ? undefined : told
     served.bill = { ...bill, due }
-    if (bill.of === 'amount') askedAmounts.add(bill.order_number)
     if (due) publish({ payment: due, ...amounts.value })
   }
   /** The cashier has changed the amount. Not everything is told again. */
-  function takeDue(answer: Partial<CashierPayment> | undefined) {
-    takeBill({ ...served.bill, due: { ...served.bill.due, amount: undefined, ...answer } as CashierPayment })
+  function setDue(answer: Partial<CashierPayment> | undefined) {
+    setBill({ ...served.bill, due: { ...served.bill.due, amount: undefined, ...answer } as CashierPayment })
     known.amount = change.value = undefined
   }
-  const takePocket = (due: CashierPayment, payId?: number) =>
-    takeBill({ of: 'pocket', payId, due: { ...due, count_price: due.amount } })
+  const setPocket = (due: CashierPayment, payId?: number) =>
+    setBill({ of: 'pocket', payId, due: { ...due, count_price: due.amount } })
   const payIds = () => (served.order?.goods ?? []).flatMap(({ pay_id }) => pay_id || [])
   /** Goods that were just added to a pocket order with these payments. */
-  function takeAdded(due: CashierPayment, earlier: number[]) {
+  function setAddedPocket(due: CashierPayment, earlier: number[]) {
     const added = new Set(payIds().filter((id) => !earlier.includes(id)))
-    takePocket(due, added.size === 1 ? [...added][0] : undefined)
+    setPocket(due, added.size === 1 ? [...added][0] : undefined)
   }
   /** Why nothing is owed for the pocket any more. */
   function pocketEnd(): 'paid' | 'returned' | undefined {
@@ -156,21 +145,21 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     // Meanwhile the news were followed, another bill was chosen, or its amount was changed here.
     if (!isNewest()) return reading ?? !!served.bill.due
     if (served.bill !== bill) return !!served.bill.due
-    if (due && bill.of === 'pocket') takePocket(due, payId)
-    else takeBill({ ...bill, due })
+    if (due && bill.of === 'pocket') setPocket(due, payId)
+    else setBill({ ...bill, due })
     if (due) tellChange()
     return !!due
   }
 
   const orderNumber = () => (served.bill.of === 'amount' ? served.bill : served.order)?.order_number ?? ''
   /** For what goes by the payment's own number. Not every answer names it, and cash for the whole order does without. */
-  function charge(): Charge {
+  function billFields(): BillFields {
     const pay_number = served.bill.due?.pay_number
     if (!pay_number) throw refuseAnswer('未获取到支付单号')
     return { pay_number, amount: amounts.value.payPrice, order_number: orderNumber() }
   }
 
-  /** Guests order by phone at any time: what is charged is the present amount, and only if the cashier has seen it. */
+  /** Guests order by phone at any time: what is collected is the present amount, and only if the cashier has seen it. */
   async function seenAmount() {
     const [shown, pressedAt] = [payPrice(), performance.now()]
     // There are news of the order, or it had a discount, or it couldn't be read then. Its goods tell who has changed the amount.
@@ -186,7 +175,7 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
   /** Requests about the order's member carry its pay number, which an order that was only opened lacks. */
   async function orderNumbers() {
     if (!served.bill.due) await getOrderPayPrice()
-    const { pay_number, order_number } = charge()
+    const { pay_number, order_number } = billFields()
     if (!order_number) throw refuseAnswer('未获取到订单号')
     return { pay_number, order_number }
   }
@@ -216,7 +205,7 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
   const btcLoading = ref(false)
 
   /** A push ends it. */
-  async function chargeByBox(wanted: Omit<Charge, 'order_number'>) {
+  async function sendToBox(wanted: Omit<BillFields, 'order_number'>) {
     btcLoading.value = true
     try {
       await createBtocOrder({ ...wanted, device: curBox.value?.print_data?.sn })
@@ -227,11 +216,9 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
   }
 
   useScanFreeTyping(() => {
-    const [received, amount] = [actual_pay.value, typed.value]
+    const received = actual_pay.value
     return () => {
       actual_pay.value = received
-      // Meanwhile it may have been paid.
-      if (dialogs.showFPayDialog) typed.value = amount
     }
   })
 
@@ -243,18 +230,14 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     isKnown: computed(() => !!served.bill.due),
     actual_pay,
     balancePayTypes,
-    typed,
-    typedAmount,
-    isTypedConfirmed,
-    askedAmounts,
     billedOrderId,
     cloudBoxList,
     curBox,
     btcLoading,
-    takeBill,
-    takeDue,
-    takePocket,
-    takeAdded,
+    setBill,
+    setDue,
+    setPocket,
+    setAddedPocket,
     payIds,
     pocketEnd,
     getOrderPayPrice,
@@ -264,9 +247,9 @@ export function usePayment({ merchantId, dialogs, busy, publish }: Session, orde
     change,
     compareWithCart,
     orderNumber,
-    charge,
+    billFields,
     seenAmount,
-    chargeByBox,
+    sendToBox,
   }
 }
 export type PaymentState = ReturnType<typeof usePayment>

@@ -10,6 +10,7 @@ import { ifPossible } from '@/core/request'
 import { store } from '@/store'
 import { onOrderNews } from '@/store/orderNews'
 import type { CartState } from '../cart/useCart'
+import type { Customer } from '../customer'
 import type { GoodsState } from '../goods/useGoods'
 import { isCancelled, isEmptied, isPaid } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
@@ -17,15 +18,18 @@ import { endPaying, markPaid, startPaying, type Step } from '../served'
 import type { Session } from '../session'
 import type { ClearingState } from './clearing'
 import { useElsewhere } from './elsewhere'
+import type { FaceToFaceState } from './useFaceToFace'
 import type { PaymentState } from './usePayment'
 
 /** What follows a payment. It ends by the answer, by a push, or by both in either order. */
 export function usePaymentEnd(
   session: Session,
+  customer: Customer,
   order: OrderState,
   cart: CartState,
   goods: GoodsState,
   payment: PaymentState,
+  faceToFace: FaceToFaceState,
   clearing: ClearingState,
 ) {
   const { dialogs, busy, isOpen, lockedDuring } = session
@@ -42,12 +46,12 @@ export function usePaymentEnd(
   function closeFaceToFace() {
     closePayDialog()
     dialogs.showFPayDialog = false
-    payment.typedAmount.value = ''
+    faceToFace.typed.value = ''
     served.bill = { of: 'order' }
   }
 
-  /** Runs what takes money. */
-  async function whilePaying(run: () => unknown) {
+  /** Runs what collects money. */
+  async function whileCollecting(run: () => unknown) {
     const before = { ...served }
     startPaying(served)
     try {
@@ -58,7 +62,7 @@ export function usePaymentEnd(
       // Unless it has settled the order.
       if (served.step === 'paying') {
         endPaying(served, before)
-        followOrder(before.step)
+        followEnd(before.step)
       }
     }
   }
@@ -68,14 +72,15 @@ export function usePaymentEnd(
     if (!order.isPartyTable.value && !order.hasGoodsBack()) cart.makeRoom()
   }
 
-  async function settle(pay: () => Promise<unknown>, done = '已确认付款') {
+  /** `request` takes the money. */
+  async function collect(request: () => Promise<unknown>, done = '已确认付款') {
     const [wasFaceToFace, order_number] = [payment.isFaceToFace.value, payment.orderNumber()]
     // Another cashier that is opened meanwhile would tell it as paid by phone.
-    const wasAsked = payment.askedAmounts.delete(order_number)
+    const wasAsked = faceToFace.asked.delete(order_number)
     try {
-      await pay()
+      await request()
     } catch (error) {
-      if (wasAsked) payment.askedAmounts.add(order_number)
+      if (wasAsked) faceToFace.asked.add(order_number)
       throw error
     }
     notifySuccess(done, elsewhere())
@@ -104,8 +109,8 @@ export function usePaymentEnd(
     if (!haveLeft) endOrder()
   }
 
-  /** What follows from the order as it was just read. */
-  function followOrder(before: Step) {
+  /** The order, or the part of it that is billed, may have been paid elsewhere, or nothing of it is left. */
+  function followEnd(before: Step) {
     const { order: current } = served
     if (!current || served.step === 'paying') return
     if (before === 'owing' && served.step === 'paid') void endElsewhere()
@@ -121,36 +126,33 @@ export function usePaymentEnd(
     if (nothingLeft) notifyWarning(`${nothingLeft}，无需收款`)
     else notifySuccess('用户支付成功')
   }
-  order.onLoaded((before) => {
-    followOrder(before)
-    if (isPayDialogOpen()) return payment.getOrderPayPrice()
-  })
+  async function followOrder(before: Step) {
+    followEnd(before)
+    if (isPayDialogOpen()) await payment.getOrderPayPrice()
+  }
 
   async function followAmount(order_number: string) {
     const item = (await ifPossible(() => fetchOrder({ order_number })))?.item
     // It may be what is being taken here.
     if (busy.value) return followNews()
     const hasPaid = !!item && isPaid(item) && !isCancelled(item)
-    if (!item || (!hasPaid && !isCancelled(item)) || !payment.askedAmounts.delete(order_number)) return
+    if (!item || (!hasPaid && !isCancelled(item)) || !faceToFace.asked.delete(order_number)) return
     if (hasPaid) notifySuccess('用户支付成功', `当面付 ￥${yuan(item.pay_price)}`)
     if (served.bill.of !== 'amount' || served.bill.order_number !== order_number) return
-    const isOnScreen = payment.isTypedConfirmed()
+    const isOnScreen = faceToFace.isBilled()
     if (hasPaid && isOnScreen) return closeFaceToFace()
     if (isOnScreen) notifyWarning('订单已取消，请重新确认金额')
     closePayDialog()
     served.bill = { of: 'order' }
   }
-  const followAmounts = () => Promise.all([...payment.askedAmounts].map(followAmount))
+  const followAmounts = () => Promise.all([...faceToFace.asked].map(followAmount))
   // Of those that were paid while no cashier was open, too.
   void followAmounts()
 
   const isOrderCancelled = () => !!served.order && isCancelled(served.order)
   /** What they still owe or have in the cart is told when it is paid or ordered. */
   const haveGone = () =>
-    (served.step === 'paid' || isOrderCancelled()) &&
-    !cart.newGoodsList.value.length &&
-    !order.movedTo() &&
-    order.hasLeftTable()
+    (served.step === 'paid' || isOrderCancelled()) && !customer.lines.length && !order.movedTo() && order.hasLeftTable()
   /** When this was opened, an order or a payment still ran for the table. It decides whom the cashier finds here. */
   const wasLocked = busy.value
   if (wasLocked) watch(busy, order.openAnew, { once: true })
@@ -174,7 +176,7 @@ export function usePaymentEnd(
   }
   watch(busy, () => hasNews && followNews())
   onOrderNews((id, order_number = '') => {
-    if (id === served.order?.id || payment.askedAmounts.has(order_number)) followNews()
+    if (id === served.order?.id || faceToFace.asked.has(order_number)) followNews()
   })
   // Guests who share an order may begin it by phone before the cashier does.
   watch(
@@ -191,5 +193,5 @@ export function usePaymentEnd(
   // After a lost answer a new order is known by its table alone, and an amount face to face may be paid.
   onRefusal(readAgain)
 
-  return { whilePaying, settle, closeFaceToFace }
+  return { whileCollecting, collect, followOrder, closeFaceToFace }
 }
