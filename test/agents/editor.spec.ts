@@ -134,7 +134,7 @@ test('a new agent is checked, takes its user and gets a district as its area', a
   await button(page, '新增代理').click()
   await page.getByLabel('用户名').fill('代理')
   await button(page, '保存设置').click()
-  await expect(page.locator('.el-form-item__error')).toContainText(['请输入选择用户', '用户名不能是汉字'])
+  await expect(page.locator('.el-form-item__error')).toContainText(['请选择用户', '用户名不能是汉字'])
 
   await button(page, '选择用户').click()
   await page.getByRole('dialog').getByRole('textbox').first().fill('1')
