@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
-import { button } from '../page'
+import { button, notice } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { clickCorners } from './drawing'
 
@@ -134,7 +134,7 @@ test('a new agent is checked, takes its user and gets a district as its area', a
   await button(page, '新增代理').click()
   await page.getByLabel('用户名').fill('代理')
   await button(page, '保存设置').click()
-  await expect(page.locator('.el-form-item__error')).toContainText(['请输入选择用户', '用户名不能是汉字'])
+  await expect(page.locator('.el-form-item__error')).toContainText(['请选择用户', '用户名不能是汉字'])
 
   await button(page, '选择用户').click()
   await page.getByRole('dialog').getByRole('textbox').first().fill('1')
@@ -202,6 +202,24 @@ test('an agent keeps his last area, and an area its whole ladder', async ({ open
   await expect(page.getByText('至少要保留一个区域')).toBeVisible()
   await expect(areaRows(page)).toHaveCount(0)
   expect(demo.platform.records.areas.rows.filter(({ agent_id }) => agent_id === 1)).toHaveLength(2)
+})
+
+test("a slip in an area's commission goes with its drawer", async ({ open, demo }) => {
+  const area = demo.platform.records.areas.get(1)
+  const page = await open('/agent/edit/1', { as: 'admin' })
+  await button(page, `编辑${area.title}`).click()
+  const details = page.getByRole('dialog', { name: '区域详情' })
+  const commission = details.getByRole('group', { name: '外卖订单抽成' }).getByLabel('抽成', { exact: true })
+  const stored = await commission.inputValue()
+  await commission.fill('105')
+  await page.keyboard.press('Escape')
+  await expect(notice(page, '抽成不能大于100，填写的105没有生效')).toBeVisible()
+  await page.getByPlaceholder('请输入真实姓名').fill('陈小禾')
+  await button(page, '保存设置').click()
+  await expect(notice(page, '保存成功')).toBeVisible()
+  expect(Number(area.rake_pay_percent)).toBe(Number(stored))
+  await button(page, `编辑${area.title}`).click()
+  await expect(commission).toHaveValue(stored)
 })
 
 test('a save keeps areas that another window added or handed over, and the state it set', async ({ open, demo }) => {

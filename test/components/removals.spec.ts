@@ -29,7 +29,7 @@ test('a promoter and an agent are not deleted without a word about their money',
   const { mid, balance } = distributorWithdrawals.rows.find(({ status }) => status === 1)!
   distributors.rows.find(({ member_id }) => member_id === mid)!.balance = 12.5
   const page = await open('/scrm/promotion/distributor/list', { as: 'admin' })
-  await page.getByPlaceholder('请入用户名称/手机号/用户ID').fill(members.get(mid).mobile)
+  await page.getByPlaceholder('请输入用户名称/手机号/用户ID').fill(members.get(mid).mobile)
   await page.keyboard.press('Enter')
   await expect(page.locator('.el-table__body tr')).toHaveCount(1)
   await button(page, '删除').click()

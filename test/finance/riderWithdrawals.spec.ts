@@ -75,7 +75,7 @@ test('an overdrawn area keeps its riders out of batches, and warns', async ({ op
   const page = await open(address, { as: 'admin' })
   const risky = row(page, '￥-0.01').filter({ hasText: '待审核' }).first()
   await risky.getByRole('button', { name: '通过' }).click()
-  await expect(page.getByText('配送员所属区域余额小于0存当前操作存在风险，确定要通过吗？')).toBeVisible()
+  await expect(page.getByText('配送员所属区域余额小于0，当前操作存在风险，确定要通过吗？')).toBeVisible()
   await expect(risky.getByRole('checkbox')).toHaveCount(0)
 })
 

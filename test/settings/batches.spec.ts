@@ -97,9 +97,20 @@ test('a choice that is clicked as it stands is applied', async ({ open }) => {
   await expect(page.getByRole('checkbox', { name: '允许无桌台下单' })).toBeChecked()
 })
 
-test('a commission above its limit is refused, as it was typed', async ({ open, demo }) => {
+test('a commission above its limit is refused, as it was typed, and forgotten with its method', async ({
+  open,
+  demo,
+}) => {
   const page = await open('/takeout/config/merchant/percent', { as: 'admin' })
-  const takeout = page.getByRole('group', { name: '外卖订单抽成' }).getByLabel('抽成比例', { exact: true })
+  const commission = page.getByRole('group', { name: '外卖订单抽成' })
+  const takeout = commission.getByLabel('抽成比例', { exact: true })
+  const stored = await takeout.inputValue()
+  await takeout.fill('105')
+  await chooseRadio(commission, '固定金额')
+  await expect(notice(page, '填写的105没有生效')).toBeVisible()
+  await chooseRadio(commission, '百分比抽成')
+  await expect(takeout).toHaveValue(stored)
+
   await takeout.fill('105')
   await chooseRadio(page, '全部商户')
   await button(page, '保存配置').click()

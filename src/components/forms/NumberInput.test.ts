@@ -27,19 +27,32 @@ function show(stored: number | null | undefined, props: Props = {}, isStrict = f
       'onUpdate:modelValue': write as never,
       'aria-label': '价格',
     })
+  const isThere = ref(true)
   const Form = defineComponent(() => {
     if (isStrict) provideStrictLimits()
-    return () => h(ElForm, { model: record.model }, input)
+    return () => h(ElForm, { model: record.model }, () => isThere.value && input())
   })
   createApp(Form).mount(place)
-  const field = place.querySelector('input')!
+  const field = () => place.querySelector('input')!
   return {
     record,
+    text: () => field().value,
     notice: () => findUnfinishedInput(place)?.notice,
     async type(text: string) {
-      field.value = text
-      field.dispatchEvent(new Event('input'))
+      field().value = text
+      field().dispatchEvent(new Event('input'))
       await nextTick()
+    },
+    async leave() {
+      field().dispatchEvent(new Event('blur'))
+      await nextTick()
+    },
+    /** A dialog around it is closed and opened again, or its way of charging was left for another one. */
+    async goAndReturn() {
+      for (const now of [false, true]) {
+        isThere.value = now
+        await nextTick()
+      }
     },
   }
 }
@@ -66,7 +79,7 @@ it.each<[typed: string, Props, isStrict: boolean, number, string | undefined]>([
   ['8.005', { precision: 2 }, false, 8, undefined],
   ['1.5', { precision: 0 }, false, 2, undefined],
   ['105', { max: 100 }, false, 100, undefined],
-  ['105', { max: 100 }, true, 105, '价格不能大于100'],
+  ['105', { max: 100 }, true, 500, '价格不能大于100'],
 ])('typed: %s into %j, strict: %s', async (typed, props, isStrict, sent, notice) => {
   const field = show(500, props, isStrict)
   // Only what is typed here is measured.
@@ -76,6 +89,25 @@ it.each<[typed: string, Props, isStrict: boolean, number, string | undefined]>([
   await field.type('7')
   expect(field.notice()).toBeUndefined()
 })
+
+it.each([5, 500, null])(
+  'a refused figure stays in sight, but never reaches the record, which holds %s',
+  async (stored) => {
+    const field = show(stored, { max: 100 }, true)
+    for (const text of ['1', '10', '105']) await field.type(text)
+    await field.leave()
+    expect([field.text(), field.notice(), field.record.model.amount]).toEqual(['105', '价格不能大于100', stored])
+    await field.type('')
+    await field.leave()
+    await field.type('106')
+    expect(field.record.model.amount).toBe(stored)
+    await field.goAndReturn()
+    expect([field.text(), field.notice(), field.record.model.amount]).toEqual([`${stored ?? ''}`, undefined, stored])
+    await field.type('10.5')
+    await field.leave()
+    expect([field.text(), field.notice(), field.record.model.amount]).toEqual(['10.5', undefined, 10.5])
+  },
+)
 
 it('forgets that it was emptied when another record is shown', async () => {
   const field = show(5)

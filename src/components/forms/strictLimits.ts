@@ -3,8 +3,8 @@ import { inject, provide, type InjectionKey } from 'vue'
 const strictLimitsKey: InjectionKey<true> = Symbol('strict limits')
 
 /**
- * For forms where a slip costs many people money: a figure typed above its limit holds up the save. Elsewhere the limit
- * takes its place.
+ * For forms where a slip costs many people money: a figure typed above its limit holds up the save, and the record keeps
+ * the one before. Elsewhere the limit takes its place.
  */
 export const provideStrictLimits = () => provide(strictLimitsKey, true)
 export const useStrictLimits = () => inject(strictLimitsKey, false)

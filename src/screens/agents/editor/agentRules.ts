@@ -9,7 +9,7 @@ const withNotice = { notifies: true }
 
 export const agentRules = (isNew: boolean): FormRules => ({
   // Checked when a user is picked, not when the field is left for its button.
-  uid: { ...ruleOf((uid) => (Number(uid) > 0 ? undefined : '请输入选择用户'), withNotice), trigger: 'change' },
+  uid: { ...ruleOf((uid) => (Number(uid) > 0 ? undefined : '请选择用户'), withNotice), trigger: 'change' },
   names: ruleOf(nameProblem, withNotice),
   mobile: ruleOf(mobileProblem, withNotice),
   password: passwordRule(isNew),

@@ -12,7 +12,7 @@ export const typeRakes = {
       ...agent,
       ...push,
       field: 'platform_push_rake',
-      defaultTip: (type: string) => `保存为默认设置时，代理创建${type}类型的配送团队时自动使用改设置。`,
+      defaultTip: (type: string) => `保存为默认设置时，代理创建${type}类型的配送团队时自动使用该设置。`,
     },
     pull: {
       ...agent,
@@ -27,14 +27,14 @@ export const typeRakes = {
       ...isv,
       ...push,
       field: 'isv_push_rake',
-      defaultTip: (type: string) => `保存为默认设置时，ISV创建${type}类型的配送团队时自动使用改设置。`,
+      defaultTip: (type: string) => `保存为默认设置时，ISV创建${type}类型的配送团队时自动使用该设置。`,
     },
     pull: {
       ...isv,
       ...pull,
       field: 'isv_pull_rake',
       label: 'APP类型',
-      defaultTip: (type: string) => `保存为默认设置时，ISV创建${type}类型的APP时自动使用改设置。`,
+      defaultTip: (type: string) => `保存为默认设置时，ISV创建${type}类型的APP时自动使用该设置。`,
     },
   },
 } as const

@@ -17,7 +17,7 @@ export const signFlowFilters: CodeTable = {
   [SignFlowStatus.signing]: { title: '签署中' },
   [SignFlowStatus.done]: { title: '已完成' },
   [SignFlowStatus.revoked]: { title: '撤销' },
-  [SignFlowStatus.expired]: { title: '过期（签署截至日期到期后触发）' },
+  [SignFlowStatus.expired]: { title: '过期（签署截止日期到期后触发）' },
   [SignFlowStatus.refused]: { title: '拒签' },
 }
 

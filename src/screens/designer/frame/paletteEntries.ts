@@ -228,7 +228,7 @@ export const entries = {
     data: {
       type: 'warning',
       title: '雨天路滑 感谢理解',
-      description: '当前路面较滑，骑手整飞速前往，请给骑手多一点时间哦！',
+      description: '当前路面较滑，骑手正飞速前往，请给骑手多一点时间哦！',
       iconFontSize: 18,
       iconColor: '#ff9900',
       titleFontSize: 15,

@@ -17,7 +17,7 @@ export const isOverdrawn = (area: { balance: Amount }) => decimal(area.balance).
 export const isCovered = (row: DelivererWithdrawal) => !row.deliverer?.area_list?.some(isOverdrawn)
 
 export const approvalQuestion = (row: DelivererWithdrawal) =>
-  `${isCovered(row) ? '' : '配送员所属区域余额小于0存当前操作存在风险，'}确定要通过吗？`
+  `${isCovered(row) ? '' : '配送员所属区域余额小于0，当前操作存在风险，'}确定要通过吗？`
 
 export const mayReject = (row: DelivererWithdrawal) => isPending(row) || hasFailedPayout(row) || awaitsReceipt(row)
 

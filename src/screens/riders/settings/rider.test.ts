@@ -13,7 +13,7 @@ const byDistance = {
 test.each<[RiderSettings, string | undefined]>([
   [{}, '请填写配送规则'],
   [{ delivery_type: 3 }, '请填写配送规则'],
-  [{ delivery_type: 1 }, '请每单固定金额'],
+  [{ delivery_type: 1 }, '请填写每单固定金额'],
   [{ delivery_type: 1, type_fix_money: 0 }, undefined],
   [byDistance, undefined],
   [{ ...byDistance, type_distance_min: '9', type_distance_max: '10' }, undefined],

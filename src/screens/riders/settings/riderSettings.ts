@@ -56,7 +56,7 @@ function distanceProblem(rule: RiderSettings) {
 export function incomeRuleProblem(rule: RiderSettings): string | undefined {
   switch (rule.delivery_type) {
     case DelivererIncomeRule.fixed:
-      return isMissing(rule.type_fix_money) ? '请每单固定金额' : undefined
+      return isMissing(rule.type_fix_money) ? '请填写每单固定金额' : undefined
     case DelivererIncomeRule.distance:
       return distanceProblem(rule)
     case DelivererIncomeRule.deliveryFee:

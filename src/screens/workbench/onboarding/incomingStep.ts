@@ -62,7 +62,7 @@ function wechatStep(review: MerchantIncoming, account: IncomingForm['account_inf
     case 'REJECTED':
       return rejected(review)
     default:
-      return passed(2, '已通过初审', '您提交的进件资料被通过初审并提交给微信支付，请您耐心等待。')
+      return passed(2, '已通过初审', '您提交的进件资料已通过初审并提交给微信支付，请您耐心等待。')
   }
 }
 
