@@ -2,18 +2,18 @@ import { hasNewRows, isRecord, isSame, isSavedAs, type Merger } from './merge'
 import type { Standing } from './recordStanding'
 import { isRichText, isSameMarkup, isSameRichText } from './richText'
 
-type Known = Pick<Standing, 'stored' | 'unanswered'>
+type Known = Pick<Standing, 'stored' | 'sentUnread'>
 
 const fieldOf = (record: object, field: string) => (record as Record<string, unknown>)[field]
 
 /**
- * What the form held before its changes, as they stand to `latest`. Those that an unanswered save has stored are no
- * changes any more, and its new rows aren't new. Where nothing has moved since, it has stored nothing.
+ * What the form held before its changes, as they stand to `latest`. Those that a save has stored, though its answer was lost,
+ * are no changes any more, and its new rows aren't new. A field that is stored as before the save wasn't saved.
  */
-function beforeChanges<Stored extends object>({ stored, unanswered }: Known, latest: Stored): Stored {
+function beforeChanges<Stored extends object>({ stored, sentUnread }: Known, latest: Stored): Stored {
   const before = JSON.parse(stored) as Stored
-  if (!unanswered) return before
-  const saved = Object.entries(JSON.parse(unanswered) as Stored).filter(([field, sent]) => {
+  if (!sentUnread) return before
+  const saved = Object.entries(JSON.parse(sentUnread) as Stored).filter(([field, sent]) => {
     const [was, now] = [fieldOf(before, field), fieldOf(latest, field)]
     return (isSavedAs(sent, now) && !isSame(was, now)) || hasNewRows(sent, was, now)
   })
@@ -39,7 +39,7 @@ function withoutUnreadTexts(latest: unknown, before: unknown, form: unknown, isK
 export function joinChanges<Stored extends object>(last: Known, latest: Stored, form: Stored, merge: Merger<Stored>) {
   const before = beforeChanges(last, latest)
   // Only what was just sent comes back in another form. Later, other markup is somebody's work.
-  const isKnown = last.unanswered ? isSameRichText : isSameMarkup
+  const isKnown = last.sentUnread ? isSameRichText : isSameMarkup
   return { ...merge(latest, before, form), known: withoutUnreadTexts(latest, before, form, isKnown) as Stored }
 }
 
