@@ -56,8 +56,8 @@ function storage() {
 }
 
 // The drafts of a record lie over each other, and the last one shows. There are two ways back:
-// - Whoever gives up the draft takes back a step: what the assistant has written, with all that was typed over it.
-// - Whoever closes an editor without saving takes back the layers that were typed there, over what stood there before.
+// - "弃用" takes back the last step: what the assistant has written, with all that was typed over it.
+// - "不保存" takes back the last layers of that step: what was typed in the editor that closes.
 
 /** Has an entry in the storage, named after the record and the window. That holds the last layer. */
 interface Step {

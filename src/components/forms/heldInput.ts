@@ -224,7 +224,7 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
   }
   /** What is unsaved after a save: only what was typed during it, or everything if it failed. */
   async function editsAfter({ sent, isSaved }: Saving, edits: Edits): Promise<Edits> {
-    return (await isSaved) ? { before: sent, edited: edits.edited, sentUnread: sent } : { ...edits, sentUnread: sent }
+    return { ...edits, before: (await isSaved) ? sent : edits.before, sentUnread: sent }
   }
   let latest = shown()
   watch(shown, (now) => (latest = now))

@@ -110,7 +110,6 @@ export function keepWritten(document: OpenDocument, task: TaskScope, fields: Fie
 export function keepRest(document: OpenDocument, usedKey: string, saved: Article) {
   const latest = knownDraft(usedKey)
   const fields = changedFields(latest?.fields ?? {}, saved)
-  document.halfText = undefined
   leaveCovered(usedKey, saved.content)
   removeDraft(usedKey)
   if (!latest || !Object.keys(fields).length) return

@@ -262,6 +262,27 @@ it('what is just being saved asks for nothing, what is typed meanwhile does', as
   close()
 })
 
+it('a title that is typed back to the old one during a save is the next draft, also when the document is left', async () => {
+  removeDraft(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
+  const { state, shownId, close } = openEditor(5)
+  await settled()
+  state.form.value.title = 'new'
+  let release = () => {}
+  server.writing = new Promise((resolve) => (release = resolve))
+  const saving = state.save()
+  await settled()
+  state.form.value.title = 'old'
+  shownId.value = 6
+  await settled()
+  release()
+  await saving
+  shownId.value = 5
+  await settled()
+  expect([server.documents.get(5)!.title, state.form.value.title]).toEqual(['new', 'old'])
+  close()
+})
+
 it('what one editor saves is stored for the others on the document, too', async () => {
   removeDraft(draftKey('article-5'))
   server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
@@ -420,6 +441,12 @@ it('a text that was broken off and undone is whole, and what is typed on too, un
     state.form.value.content = content
     await settled()
     expect(state.draft.value?.text).toBe(text)
+  }
+  state.acceptText()
+  for (const content of [`${half}<p>typed on</p>`, half]) {
+    state.form.value.content = content
+    await settled()
+    expect(state.draft.value?.text).toBeUndefined()
   }
   close()
 })
