@@ -436,7 +436,7 @@ test('whoever types on after the first save of a document in a shop finds both a
   open,
   demo,
 }) => {
-  const page = await open('/article/create', { as: 'merchant' })
+  const page = await open('/article/create?mid=1', { as: 'merchant' })
   page.on('dialog', (dialog) => void dialog.accept())
   await title(page).fill('新店须知')
   await body(page).click()

@@ -9,13 +9,18 @@ import { randomId } from '@/core/tools'
 import { store } from '@/store'
 import { isWindowOpen, windowName } from './openWindows'
 
-/** What somebody has written and not saved. */
+// What is written and not saved is kept in this browser. The drafts of a record lie over each other, in steps of one or more
+// layers, and the last one shows. There are two ways back:
+// - "弃用" takes back the last step: what the assistant has written, with all that was typed over it.
+// - "不保存" takes back the last layers of that step: what was typed in the editor that closes.
+
+/** One layer. */
 export interface Draft {
   /** The changed fields of its record. The text is `content`. */
   fields: Record<string, unknown>
   /** Tells the text that the back end held when this was begun. */
   base: string
-  /** The record without its text, in each form in which it may have been stored when somebody last typed. */
+  /** The record without its text, as it was stored when somebody last typed; two of them where a save had no answer. */
   known?: object[]
   /** In milliseconds. */
   time: number
@@ -54,10 +59,6 @@ function storage() {
     return undefined
   }
 }
-
-// The drafts of a record lie over each other, and the last one shows. There are two ways back:
-// - "弃用" takes back the last step: what the assistant has written, with all that was typed over it.
-// - "不保存" takes back the last layers of that step: what was typed in the editor that closes.
 
 /** Has an entry in the storage, named after the record and the window. That holds the last layer. */
 interface Step {

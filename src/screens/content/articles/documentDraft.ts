@@ -18,38 +18,39 @@ import { changedFields } from './articleForm'
 import { keyOf, storedForm, type OpenDocument } from './openDocument'
 
 // What becomes of a document's draft. It has all fields that are unsaved, and lies over what is stored.
-// - `keepTyped`: what a person types becomes a layer of it, one for each editor.
-// - `keepWritten`: what the assistant writes becomes a step, so that the text before can be had back.
-// - `keepRest`: a save leaves what was typed or written while it ran.
-// - `tidyDraft`: a draft that is found again leaves alone what others have saved since.
+// - What a person types becomes its last layer, one for each editor (`keepTyped`).
+// - What the assistant writes becomes a step, so that the text before can be had back (`keepWritten`).
+// - A save leaves what was typed or written while it ran (`keepRest`).
+// - Found again, a draft leaves alone what others have saved since (`tidyDraft`).
 // Steps and layers are explained in `editor/drafts`.
 
 type Fields = Draft['fields']
 
 export const draftOf = (document: OpenDocument) => knownDraft(keyOf(document))
 
-/** The document as a draft shows it. */
-export const formWith = (document: OpenDocument, draft?: Draft): Article => ({
+/** What is stored, with a draft laid over that. */
+export const withDraft = (document: OpenDocument, draft?: Draft): Article => ({
   ...storedForm(document),
   ...draft?.fields,
 })
 /** What stood there before the assistant wrote. */
-export const formerText = (document: OpenDocument) => formWith(document, formerDraft(keyOf(document))).content
+export const formerText = (document: OpenDocument) => withDraft(document, formerDraft(keyOf(document))).content
 
-/** While a save has no answer, either may be stored: what was read last, or what was sent. */
-function maybeStored(document: OpenDocument): Article[] {
+/** Until a save is answered, that is either what was read last or what was sent. */
+function mayBeStored(document: OpenDocument): Article[] {
   const sent = document.sent?.()
   return [storedForm(document), ...(sent ? [JSON.parse(sent) as Article] : [])]
 }
 
 /**
- * What was changed in a form of the document:
- * - `unsaved` differs from what is stored, or may be stored by now. This is what a draft holds.
- * - `typed` differs from what the form has shown, that is from the document with the draft `shown`. This isn't kept yet.
+ * What was changed in a document's form:
+ * - `unsaved` is all that differs from what is stored. This becomes its draft. During a save it is also what differs from what
+ *   is being sent: a title that is typed back to the old one won't be the stored one for long.
+ * - `typed` is the part of it that the draft `shown` doesn't have yet.
  */
 export const changesIn = (document: OpenDocument, form: Article, shown?: Draft) => ({
-  unsaved: changedFields(form, ...maybeStored(document)),
-  typed: changedFields(form, formWith(document, shown)),
+  unsaved: changedFields(form, ...mayBeStored(document)),
+  typed: changedFields(form, withDraft(document, shown)),
 })
 
 const withoutText = (form: Article) => ({ ...form, content: undefined })
@@ -58,7 +59,7 @@ const withoutText = (form: Article) => ({ ...form, content: undefined })
 function nextLayer(document: OpenDocument, fields: Fields): Draft {
   const former = draftOf(document)
   const base = former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base
-  return { ...former, fields, base, known: maybeStored(document).map(withoutText), time: Date.now() }
+  return { ...former, fields, base, known: mayBeStored(document).map(withoutText), time: Date.now() }
 }
 
 /** A text that was broken off is whole once it has been undone, and incomplete again once it is redone. */
@@ -86,15 +87,17 @@ export function keepWritten(document: OpenDocument, task: TaskScope, fields: Fie
   const key = keyOf(document)
   const former = draftOf(document)
   const below = formerDraft(key)?.fields
-  const isFirst = former?.task !== task.id
+  const isNewTask = former?.task !== task.id
   // What the step below has as well isn't lost.
   const isReplaced = (name: string) => former?.edited?.includes(name) && former.fields[name] !== below?.[name]
-  const isStep = isFirst || Object.keys(fields).some(isReplaced)
-  const coversOther = isFirst && !document.id && task.hasFoundIt && former?.fields.content !== undefined
+  const isNewStep = isNewTask || Object.keys(fields).some(isReplaced)
   const hasText = 'content' in fields
+  const coversOther = isNewTask && !document.id && task.hasFoundIt && former?.fields.content !== undefined
+  // With a text of its own, it is another document.
+  const continued = coversOther && hasText ? {} : former?.fields
   const layer = {
-    ...nextLayer(document, { ...(!(coversOther && hasText) && former?.fields), ...fields }),
-    coversOther: coversOther || (!isStep && former?.coversOther),
+    ...nextLayer(document, { ...continued, ...fields }),
+    coversOther: coversOther || (!isNewStep && former?.coversOther),
     text,
     task: task.id,
     // What was typed before the text belongs to the request.
@@ -102,7 +105,7 @@ export function keepWritten(document: OpenDocument, task: TaskScope, fields: Fie
     by: undefined,
   }
   if (hasText) document.halfText = text === 'cut' ? String(fields.content) : undefined
-  if (isStep) addStep(key, [layer])
+  if (isNewStep) addStep(key, [layer])
   else replaceStep(key, [layer])
 }
 

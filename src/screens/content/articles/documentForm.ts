@@ -24,7 +24,7 @@ import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
 import { debounce } from '@/core/tools'
 import { articleProblem, articleToForm, blankArticle, formToArticle } from './articleForm'
-import { changesIn, draftOf, formWith, keepRest, keepTyped, tidyDraft } from './documentDraft'
+import { changesIn, draftOf, withDraft, keepRest, keepTyped, tidyDraft } from './documentDraft'
 import { hasDraft, keyOf, registerDocument, storedForm, type OpenDocument, type SavedArticle } from './openDocument'
 
 // A document has one form in this window, which all editors on it show: what is stored, with its draft laid over that.
@@ -122,7 +122,7 @@ function createForm(document: OpenDocument) {
   function show(wanted?: Draft) {
     shown = wanted
     problem.value = undefined
-    form.value = formWith(document, wanted)
+    form.value = withDraft(document, wanted)
   }
   /** Its draft was changed: shows it. */
   function follow() {
