@@ -14,7 +14,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-const draft = { fields: { content: 'text' }, base: '', time: Date.now() }
+const draft = { fields: { content: 'text' }, time: Date.now() }
 
 it('a browser that forbids the storage keeps drafts for the page, and says so once', async () => {
   vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
@@ -84,7 +84,7 @@ describe('windows', () => {
       },
     }
   }
-  const text = (content: string, time = Date.now()) => ({ fields: { content }, base: '', time })
+  const text = (content: string, time = Date.now()) => ({ fields: { content }, time })
   beforeEach(() => {
     localStorage.clear()
     listeners.length = 0

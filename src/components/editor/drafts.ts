@@ -2,7 +2,6 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import { choiceBox } from '@/core/confirm'
 import { draftPrefix, storeText } from '@/core/fullStorage'
 import { notifyWarning } from '@/core/notice'
-import { withoutMarkup } from '@/core/richText'
 import { keepInWindow, readJson } from '@/core/storedJson'
 import { parseTime } from '@/core/time'
 import { randomId } from '@/core/tools'
@@ -18,10 +17,11 @@ import { isWindowOpen, windowName } from './openWindows'
 export interface Draft {
   /** The changed fields of its record. The text is `content`. */
   fields: Record<string, unknown>
-  /** Tells the text that the back end held when this was begun. */
-  base: string
-  /** The record without its text, as it was stored when somebody last typed; two of them where a save had no answer. */
-  known?: object[]
+  /**
+   * The record as it was stored when somebody last typed, with a fingerprint for its text. A save without an answer leaves two
+   * of them, and a record that couldn't be read none.
+   */
+  known?: readonly { content: string }[]
   /** In milliseconds. */
   time: number
   /** The assistant is still writing the text, or was cut off before its end. */
@@ -252,13 +252,16 @@ function takeOver(key: string, stack: string) {
 }
 
 export function fingerprintOf(html: string) {
-  const text = withoutMarkup(html)
+  // A back end may tidy white space at any save.
+  const text = html.replace(/\s+/g, '')
   return `${text.length} ${[...text].reduce((hash, sign) => (hash * 31 + sign.codePointAt(0)!) | 0, 0)}`
 }
 
 /** The text from which a draft was begun has been changed since, by another person or in another window. */
-export const isOutdated = ({ base, fields }: Draft, text: string) =>
-  fields.content !== undefined && fields.content !== text && base !== fingerprintOf(text)
+export const isOutdated = ({ known, fields }: Draft, text: string) =>
+  fields.content !== undefined &&
+  fields.content !== text &&
+  !known?.some(({ content }) => content === fingerprintOf(text))
 
 /** What was typed in other fields stays. */
 function dropText(key: string, { fields: { content: _, ...fields }, ...draft }: Draft) {

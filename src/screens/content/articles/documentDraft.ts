@@ -53,14 +53,18 @@ export const changesIn = (document: OpenDocument, form: Article, shown?: Draft) 
   typed: changedFields(form, withDraft(document, shown)),
 })
 
-const withoutText = (form: Article) => ({ ...form, content: undefined })
+const withFingerprint = (form: Article) => ({ ...form, content: fingerprintOf(form.content) })
+/** For `Draft.known`. */
+export const knownForms = (document: OpenDocument) =>
+  document.stored ? mayBeStored(document).map(withFingerprint) : undefined
 
 /** It goes on from what shows until now. */
-function nextLayer(document: OpenDocument, fields: Fields): Draft {
-  const former = draftOf(document)
-  const base = former?.fields.content === undefined ? fingerprintOf(storedForm(document).content) : former.base
-  return { ...former, fields, base, known: mayBeStored(document).map(withoutText), time: Date.now() }
-}
+const nextLayer = (document: OpenDocument, fields: Fields): Draft => ({
+  ...draftOf(document),
+  fields,
+  known: knownForms(document),
+  time: Date.now(),
+})
 
 /** A text that was broken off is whole once it has been undone, and incomplete again once it is redone. */
 function textStateOf(document: OpenDocument, content: string): Draft['text'] {
@@ -117,8 +121,7 @@ export function keepRest(document: OpenDocument, usedKey: string, saved: Article
   removeDraft(usedKey)
   if (!latest || !Object.keys(fields).length) return
   const edited = latest.edited?.filter((name) => name in fields)
-  const base = fingerprintOf(saved.content)
-  storeDraft(keyOf(document), { ...latest, fields, base, known: [withoutText(saved)], edited })
+  storeDraft(keyOf(document), { ...latest, fields, known: [withFingerprint(saved)], edited })
 }
 
 /** Drops what is no change any more, and of a draft that was found again what would undo the changes of others. */

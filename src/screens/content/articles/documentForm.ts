@@ -6,7 +6,6 @@ import {
   dropStep,
   endDraftKey,
   findDraft,
-  fingerprintOf,
   isOutdated,
   isWantedBack,
   layersOf,
@@ -24,7 +23,7 @@ import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
 import { debounce } from '@/core/tools'
 import { articleProblem, articleToForm, blankArticle, formToArticle } from './articleForm'
-import { changesIn, draftOf, withDraft, keepRest, keepTyped, tidyDraft } from './documentDraft'
+import { changesIn, draftOf, withDraft, keepRest, keepTyped, knownForms, tidyDraft } from './documentDraft'
 import { hasDraft, keyOf, registerDocument, storedForm, type OpenDocument, type SavedArticle } from './openDocument'
 
 // A document has one form in this window, which all editors on it show: what is stored, with its draft laid over that.
@@ -136,7 +135,7 @@ function createForm(document: OpenDocument) {
     const { content } = storedForm(document)
     if (restored && isOutdated(restored, content)) {
       if (await isWantedBack(key(), restored, nameIfLeft(storedForm(document))))
-        storeDraft(key(), { ...restored, base: fingerprintOf(content) })
+        storeDraft(key(), { ...restored, known: knownForms(document) })
     }
     follow()
   }
