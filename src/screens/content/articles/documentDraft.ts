@@ -36,7 +36,7 @@ export const withDraft = (document: OpenDocument, draft?: Draft): Article => ({
 /** What stood there before the assistant wrote. */
 export const formerText = (document: OpenDocument) => withDraft(document, formerDraft(keyOf(document))).content
 
-/** Until a save is answered, that is either what was read last or what was sent. */
+/** Until a save is answered, either may be stored: what was last read, or what was sent. */
 function mayBeStored(document: OpenDocument): Article[] {
   const sent = document.sent?.()
   return [storedForm(document), ...(sent ? [JSON.parse(sent) as Article] : [])]
@@ -46,7 +46,7 @@ function mayBeStored(document: OpenDocument): Article[] {
  * What was changed in a document's form:
  * - `unsaved` is all that differs from what is stored. This becomes its draft. During a save it is also what differs from what
  *   is being sent: a title that is typed back to the old one won't be the stored one for long.
- * - `typed` is the part of it that the draft `shown` doesn't have yet.
+ * - `typed` is what differs from the form as it showed the draft `shown`: it was changed since then.
  */
 export const changesIn = (document: OpenDocument, form: Article, shown?: Draft) => ({
   unsaved: changedFields(form, ...mayBeStored(document)),
@@ -54,7 +54,7 @@ export const changesIn = (document: OpenDocument, form: Article, shown?: Draft) 
 })
 
 const withFingerprint = (form: Article) => ({ ...form, content: fingerprintOf(form.content) })
-/** For `Draft.known`. */
+/** What `Draft.known` keeps. */
 export const knownForms = (document: OpenDocument) =>
   document.stored ? mayBeStored(document).map(withFingerprint) : undefined
 
