@@ -374,7 +374,7 @@ it('a save whose answer was lost takes back nothing that another window had save
 it("takes its own rich text for nobody else's, though it was stored in another form", async () => {
   let stored = { text: '<p>旧</p>' }
   const write = async ({ text }: typeof stored) => {
-    stored = { text: text.replaceAll('><', '>\n<') }
+    stored = { text: text.replaceAll('div', 'section') }
     // Meanwhile somebody types on.
     record.value.text = '<div><p>更新</p></div>'
   }

@@ -2,45 +2,45 @@ import { hasNewRows, isRecord, isSame, isSavedAs, type Merger } from './merge'
 import type { Standing } from './recordStanding'
 import { isRichText, isSameMarkup, isSameRichText } from './richText'
 
-type Known = Pick<Standing, 'stored' | 'unanswered'>
+type Known = Pick<Standing, 'stored' | 'sentUnread'>
 
 const fieldOf = (record: object, field: string) => (record as Record<string, unknown>)[field]
 
 /**
- * What the form held before its changes, as they stand to `latest`. Those that an unanswered save has stored are no
- * changes any more, and its new rows aren't new. Where nothing has moved since, it has stored nothing.
+ * What the changes of a form are told from: the record as it was stored before them. What a save without an answer has sent
+ * is no change any more where it is stored by now, and its new rows aren't new. Where nothing has moved, it never arrived.
  */
-function beforeChanges<Stored extends object>({ stored, unanswered }: Known, latest: Stored): Stored {
+function beforeChanges<Stored extends object>({ stored, sentUnread }: Known, latest: Stored): Stored {
   const before = JSON.parse(stored) as Stored
-  if (!unanswered) return before
-  const saved = Object.entries(JSON.parse(unanswered) as Stored).filter(([field, sent]) => {
+  if (!sentUnread) return before
+  const arrived = Object.entries(JSON.parse(sentUnread) as Stored).filter(([field, sent]) => {
     const [was, now] = [fieldOf(before, field), fieldOf(latest, field)]
     return (isSavedAs(sent, now) && !isSame(was, now)) || hasNewRows(sent, was, now)
   })
-  return { ...before, ...Object.fromEntries(saved) }
+  return { ...before, ...Object.fromEntries(arrived) }
 }
 
 /**
- * `latest`, but a rich text that was changed here and elsewhere is as it was before: two people's texts can't be joined, so
- * the other one counts as unread until somebody agrees to replace it. `isKnown` tells whether a text is the one from before.
+ * `latest` as far as it was seen here. A rich text that was changed here and elsewhere can't be joined: the other one counts
+ * as unseen until somebody agrees to replace it, and the text from before stands in its place.
  */
-function withoutUnreadTexts(latest: unknown, before: unknown, form: unknown, isKnown: typeof isSameRichText): unknown {
+function withoutUnseenTexts(latest: unknown, before: unknown, form: unknown, isSameText: typeof isSameMarkup): unknown {
   if (isRecord(latest) && isRecord(before) && isRecord(form)) {
     const fields = Object.entries(latest)
     return Object.fromEntries(
-      fields.map(([field, value]) => [field, withoutUnreadTexts(value, before[field], form[field], isKnown)]),
+      fields.map(([field, value]) => [field, withoutUnseenTexts(value, before[field], form[field], isSameText)]),
     )
   }
-  const isUnread = isRichText(form) && form !== before && form !== latest && !isKnown(latest, before)
-  return isUnread ? before : latest
+  const isUnseen = isRichText(form) && form !== before && form !== latest && !isSameText(latest, before)
+  return isUnseen ? before : latest
 }
 
-/** What is stored now, with what was changed in the form. `known` is what the form's next changes are told from. */
+/** What is stored now, with what was changed in the form. `seen` is what the form's next changes are told from. */
 export function joinChanges<Stored extends object>(last: Known, latest: Stored, form: Stored, merge: Merger<Stored>) {
   const before = beforeChanges(last, latest)
-  // Only what was just sent comes back in another form. Later, other markup is somebody's work.
-  const isKnown = last.unanswered ? isSameRichText : isSameMarkup
-  return { ...merge(latest, before, form), known: withoutUnreadTexts(latest, before, form, isKnown) as Stored }
+  // What was just sent may come back with other markup. At any other time, that is somebody's work.
+  const isSameText = last.sentUnread ? isSameRichText : isSameMarkup
+  return { ...merge(latest, before, form), seen: withoutUnseenTexts(latest, before, form, isSameText) as Stored }
 }
 
 /** Fills in what the stored record lacks. A null counts as lacking where the form needs a list or an inner record. */

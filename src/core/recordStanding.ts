@@ -17,13 +17,16 @@ export interface Standing {
    * changed elsewhere too stands in it as it was before, so that the save asks.
    */
   stored: string
-  /** The same for what a save without an answer has sent: it may have been stored. */
-  unanswered?: string
+  /**
+   * The same as a save has sent it, until the record is read again. Without an answer nobody knows whether it was stored;
+   * with one, the back end may still have brought it into another form.
+   */
+  sentUnread?: string
 }
 
 /**
  * The save that runs. It reads what is stored now, joins that with the changes made here, and sends it. Then the form stands
- * as it was sent (`stored`); where no answer came, `unanswered` tells what was sent; a refusal leaves it as it is.
+ * as it was sent; without an answer only `sentUnread` tells that, and a refusal leaves it as it is.
  */
 export interface Saving {
   /** The id of the record. */

@@ -432,6 +432,26 @@ test('a reply that ends without closing its text leaves the document to its user
   await expect(body(page)).toHaveAttribute('contenteditable', 'true')
 })
 
+test('whoever types on after the first save of a document in a shop finds both after a reload', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/article/create?mid=1', { as: 'merchant' })
+  page.on('dialog', (dialog) => void dialog.accept())
+  await title(page).fill('新店须知')
+  await body(page).click()
+  await page.keyboard.type('saved')
+  await button(page, '保存').click()
+  await expect(notice(page, '文档保存成功')).toBeVisible()
+  await body(page).click()
+  await page.keyboard.type('typed on ')
+  await expect(draftButton(page)).toBeVisible()
+  await page.reload()
+  await expect(title(page)).toHaveValue('新店须知')
+  await expect(body(page)).toContainText('typed on')
+  expect(demo.platform.records.articles.rows.at(-1)!.content).toBe('<p>saved</p>')
+})
+
 test('an agent writes a document of his own beside those of the platform', async ({ open, demo }) => {
   const page = await open(address, { as: 'agent' })
   await expect(button(page, '我的文档')).toBeVisible()

@@ -14,7 +14,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-const draft = { fields: { content: 'text' }, base: '', time: Date.now() }
+const draft = { fields: { content: 'text' }, time: Date.now() }
 
 it('a browser that forbids the storage keeps drafts for the page, and says so once', async () => {
   vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
@@ -84,7 +84,7 @@ describe('windows', () => {
       },
     }
   }
-  const text = (content: string, time = Date.now()) => ({ fields: { content }, base: '', time })
+  const text = (content: string, time = Date.now()) => ({ fields: { content }, time })
   beforeEach(() => {
     localStorage.clear()
     listeners.length = 0
@@ -101,7 +101,7 @@ describe('windows', () => {
     one.storeDraft('article-1', text('typed'))
     expect(await other.findDraft('article-1')).toBeUndefined()
     other.storeDraft('article-1', text('elsewhere'))
-    one.storeDraft('article-1', text('by the assistant'), true)
+    one.addStep('article-1', [text('by the assistant')])
     one.close()
     const reloaded = await windows.open()
     expect((await reloaded.findDraft('article-1'))?.fields.content).toBe('by the assistant')
@@ -130,7 +130,7 @@ describe('windows', () => {
   it('a text that has stood there for days is still there after a reload, though others clear up', async () => {
     const windows = openWindows()
     const [window, other] = [await windows.open(), await windows.open()]
-    for (const content of ['typed', 'by the assistant']) window.storeDraft('article-1', text(content, 1), true)
+    for (const content of ['typed', 'by the assistant']) window.addStep('article-1', [text(content, 1)])
     await other.findDraft('article-1')
     expect(localStorage).toHaveLength(0)
     listeners.length = 2
@@ -224,7 +224,7 @@ describe('windows', () => {
       put.call(this, name, value)
     })
     for (const [at, content] of ['a', 'b', 'c'].entries())
-      window.storeDraft('article-1', text(content.repeat(300), Date.now() - 100 + at), true)
+      window.addStep('article-1', [text(content.repeat(300), Date.now() - 100 + at)])
     window.storeDraft('article-1', text('typed'.repeat(50)))
     window.storeDraft('article-2', text('x'.repeat(2000)))
     window.close()

@@ -2,23 +2,26 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import { choiceBox } from '@/core/confirm'
 import { draftPrefix, storeText } from '@/core/fullStorage'
 import { notifyWarning } from '@/core/notice'
-import { withoutMarkup } from '@/core/richText'
 import { keepInWindow, readJson } from '@/core/storedJson'
 import { parseTime } from '@/core/time'
 import { randomId } from '@/core/tools'
 import { store } from '@/store'
 import { isWindowOpen, windowName } from './openWindows'
 
-/** What somebody has written and not saved. */
+// What is written and not saved is kept in this browser. The drafts of a record lie over each other, in steps of one or more
+// layers, and the last one shows. There are two ways back:
+// - "弃用" takes back the last step: what the assistant has written, with all that was typed over it.
+// - "不保存" takes back the last layers of that step: what was typed in the editor that closes.
+
+/** One layer. */
 export interface Draft {
   /** The changed fields of its record. The text is `content`. */
   fields: Record<string, unknown>
-  /** Tells the text that the back end held when this was begun. */
-  base: string
-  /** The other fields of the record as they were stored when somebody last typed, as far as that was known. */
-  from?: object
-  /** What a save without an answer has changed in them: it may be stored. */
-  sent?: Record<string, unknown>
+  /**
+   * The record as it was stored when somebody last typed, with a fingerprint for its text. A save without an answer leaves two
+   * of them, and a record that couldn't be read none.
+   */
+  known?: readonly { content: string }[]
   /** In milliseconds. */
   time: number
   /** The assistant is still writing the text, or was cut off before its end. */
@@ -56,10 +59,6 @@ function storage() {
     return undefined
   }
 }
-
-// The drafts of a record lie over each other, and the last one shows. There are two ways back:
-// - Whoever gives up the draft takes back a step: what the assistant has written, with all that was typed over it.
-// - Whoever closes an editor without saving takes back the layers that were typed there, over what stood there before.
 
 /** Has an entry in the storage, named after the record and the window. That holds the last layer. */
 interface Step {
@@ -127,26 +126,27 @@ globalThis.addEventListener?.('pagehide', () => {
   for (const step of [...drafts.values()].flat()) write(step.name, shownIn(step)!)
 })
 
-/** A step in place of the last one, or over it: then that can be had back. */
-export function storeLayers(key: string, layers: readonly Draft[], isOver = false) {
-  if (!layers.length) return dropDraft(key)
-  const below = [...stepsOf(key)]
+function storeStep(key: string, below: readonly Step[], layers: readonly Draft[], replaced?: Step) {
   // The assistant may go on with one that was given up.
   if (isNewKey(key) && !newKeys.includes(key)) setNewKeys([key, ...newKeys])
-  const replaced = isOver ? undefined : below.pop()
   const name = replaced?.name ?? `${ownStack(key)}|${++latestEntry}`
   const isUnstored = !write(name, layers.at(-1)!)
   if (isUnstored && !replaced?.isUnstored) notifyWarning('浏览器存不下草稿，刷新或关闭窗口后会丢失，请及时保存')
   drafts.set(key, [...below, { name, layers, isUnstored }])
 }
-/** The same for a step of one layer: what was typed over one another can't be told apart any more. */
-export const storeDraft = (key: string, draft: Draft, isOver = false) => storeLayers(key, [draft], isOver)
-
+/** Over what stands there. */
+export const addStep = (key: string, layers: readonly Draft[]) => storeStep(key, stepsOf(key), layers)
+/** In place of the last step. */
+export function replaceStep(key: string, layers: readonly Draft[]) {
+  const steps = stepsOf(key)
+  if (layers.length) storeStep(key, steps.slice(0, -1), layers, steps.at(-1))
+  else dropStep(key)
+}
 /** In place of the last layer. */
-export const changeDraft = (key: string, draft: Draft) => storeLayers(key, [...layersOf(key).slice(0, -1), draft])
+export const storeDraft = (key: string, draft: Draft) => replaceStep(key, [...layersOf(key).slice(0, -1), draft])
 
 /** Gives up the last step: the one below shows again. */
-export function dropDraft(key: string) {
+export function dropStep(key: string) {
   const below = [...stepsOf(key)]
   const dropped = below.pop()
   if (dropped) storage()?.removeItem(dropped.name)
@@ -158,7 +158,7 @@ export function dropDraft(key: string) {
 export function moveDraft(key: string, to: string) {
   const moved = stepsOf(key)
   removeDraft(key)
-  for (const { layers } of moved) storeLayers(to, layers, true)
+  for (const { layers } of moved) addStep(to, layers)
 }
 
 /** A new record was saved with this text. Another one that it covered waits for whoever begins the next record. */
@@ -169,7 +169,7 @@ export function leaveCovered(key: string, text: string) {
   const left = shownIn(covered.at(-1))?.fields.content
   if (left === undefined || left === text) return
   const next = keyNamed(key)
-  for (const { layers } of covered) storeLayers(next, layers, true)
+  for (const { layers } of covered) addStep(next, layers)
 }
 
 /** Also what was set aside. */
@@ -248,17 +248,20 @@ function takeOver(key: string, stack: string) {
   if (drafts.has(key)) return
   const taken = storedEntries().filter(({ name }) => stackOf(name) === stack)
   for (const { name } of taken) storage()?.removeItem(name)
-  for (const { draft } of taken) storeDraft(key, draft, true)
+  for (const { draft } of taken) addStep(key, [draft])
 }
 
 export function fingerprintOf(html: string) {
-  const text = withoutMarkup(html)
+  // A back end may tidy white space at any save.
+  const text = html.replace(/\s+/g, '')
   return `${text.length} ${[...text].reduce((hash, sign) => (hash * 31 + sign.codePointAt(0)!) | 0, 0)}`
 }
 
 /** The text from which a draft was begun has been changed since, by another person or in another window. */
-export const isOutdated = ({ base, fields }: Draft, text: string) =>
-  fields.content !== undefined && fields.content !== text && base !== fingerprintOf(text)
+export const isOutdated = ({ known, fields }: Draft, text: string) =>
+  fields.content !== undefined &&
+  fields.content !== text &&
+  !known?.some(({ content }) => content === fingerprintOf(text))
 
 /** What was typed in other fields stays. */
 function dropText(key: string, { fields: { content: _, ...fields }, ...draft }: Draft) {

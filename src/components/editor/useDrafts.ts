@@ -22,7 +22,7 @@ export function useDrafts(
   const sync = () => tell((editor() && key() && knownDraft(key())?.time) || 0)
   function store(under: string, html: string) {
     keys.add(under)
-    storeDraft(under, { fields: { content: html }, base: fingerprintOf(base), time: Date.now() })
+    storeDraft(under, { fields: { content: html }, known: [{ content: fingerprintOf(base) }], time: Date.now() })
     sync()
   }
   /** Only what a person changed: a draft would outlast a newer text from the server. */

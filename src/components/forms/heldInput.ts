@@ -20,8 +20,8 @@ import { withFormerSecrets, withoutSecrets } from '@/core/secretTexts'
 interface Edits {
   before: string
   edited: string
-  /** What a save without an answer has sent. */
-  unanswered?: string
+  /** What a save has sent, until the record is read again: it may be stored. */
+  sentUnread?: string
 }
 
 const restoredNotice = '已恢复之前填写的内容，请核对后保存'
@@ -37,8 +37,8 @@ interface HeldForm {
   stored: () => string
   /** As it stands in the form. */
   current: () => string
-  /** As a save without an answer has sent it. */
-  unanswered?: () => string | undefined
+  /** As a save has sent it, until the record is read again. */
+  sentUnread?: () => string | undefined
   /** All of it is kept: in a design, `key` names a widget's kind and would pass for a secret. */
   hasNoSecrets?: boolean
   /** Lays held changes over what the form shows. `name` is that of the record. */
@@ -103,7 +103,7 @@ async function showHeld(edits: Edits, show: (edits: Edits) => void, isWanted: ()
  * again at the next sign-in. Returns how to hold input by the record's name while something else stands in its place.
  */
 export function useHeldInput(form: HeldForm) {
-  const { of, isReady, isChanged, isBusy, stored, current, unanswered, hasNoSecrets, show, drop } = form
+  const { of, isReady, isChanged, isBusy, stored, current, sentUnread, hasNoSecrets, show, drop } = form
   const place = placeOf(getCurrentInstance())
   const kind = placeOf(getCurrentInstance(), false)
   const name = () => `${place}${of?.() ?? ''}${idsIn(stored())}`
@@ -114,11 +114,11 @@ export function useHeldInput(form: HeldForm) {
     if (hasNoSecrets) return { [name()]: { before: stored(), edited: current() } satisfies Edits }
     const before: unknown = JSON.parse(stored())
     const withoutNew = (text: string) => withoutSecrets(withFormerSecrets(before, JSON.parse(text)))
-    const sent = unanswered?.()
+    const sent = sentUnread?.()
     const edits = {
       before: withoutSecrets(before),
       edited: withoutNew(current()),
-      unanswered: sent && withoutNew(sent),
+      sentUnread: sent && withoutNew(sent),
     }
     return { [name()]: edits satisfies Edits }
   }
@@ -183,7 +183,7 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
   const { record, stored, ready, changed, busy } = state
   // A choice that was cleared is undefined, which JSON would leave out.
   const current = () => JSON.stringify(record.value, (_, value: unknown) => value ?? null)
-  const edits = (): Edits => ({ before: stored.value, edited: current(), unanswered: state.unanswered() })
+  const edits = (): Edits => ({ before: stored.value, edited: current(), sentUnread: state.sentUnread() })
 
   const { name, hold } = useHeldInput({
     of() {
@@ -195,7 +195,7 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
     isBusy: () => busy.value,
     stored: () => stored.value,
     current,
-    unanswered: state.unanswered,
+    sentUnread: state.sentUnread,
     async show(edits, shown) {
       let typed: Stored | undefined
       const layOver = (edits: Edits) => {
@@ -212,10 +212,10 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
   })
 
   // Without the input itself: collecting that at each key would hold up the typing in a large record.
-  const shown = () => (ready.value ? { of: state.of?.(), name: name(), unanswered: state.unanswered() } : undefined)
+  const shown = () => (ready.value ? { of: state.of?.(), name: name(), sentUnread: state.sentUnread() } : undefined)
   async function holdShown(form: ReturnType<typeof shown>) {
     if (!form) return
-    const typed = { ...edits(), unanswered: form.unanswered }
+    const typed = { ...edits(), sentUnread: form.sentUnread }
     if (isUnchanged(typed)) return
     const save = state.saving()
     // A save of the record before may still run.
@@ -224,7 +224,7 @@ export function useHeldRecord<Stored extends object>(state: RecordState<Stored>)
   }
   /** What is unsaved after a save: only what was typed during it, or everything if it failed. */
   async function editsAfter({ sent, isSaved }: Saving, edits: Edits): Promise<Edits> {
-    return (await isSaved) ? { before: sent, edited: edits.edited, unanswered: sent } : { ...edits, unanswered: sent }
+    return { ...edits, before: (await isSaved) ? sent : edits.before, sentUnread: sent }
   }
   let latest = shown()
   watch(shown, (now) => (latest = now))

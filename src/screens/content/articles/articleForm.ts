@@ -36,21 +36,11 @@ export const draftKeyOf = ({ id, group_id }: Pick<Article, 'id' | 'group_id'>) =
 
 type Fields = Record<string, unknown>
 
-/** What differs from the stored document: its draft. */
-export const changedFields = (stored: Article, fields: object): Fields =>
-  Object.fromEntries(Object.entries(fields).filter(([field, value]) => !isSame(value, Reflect.get(stored, field))))
-
-/**
- * A draft's fields without those that others have changed in the stored document since. Not the text, which is asked about,
- * nor the date: a document without one has the time of its opening.
- */
-export function withoutOutdated(fields: Fields, before: object, sent: Fields, stored: Article): Fields {
-  const isKept = (field: string) =>
-    ['content', 'publish_at'].includes(field) ||
-    isSame(Reflect.get(before, field), Reflect.get(stored, field)) ||
-    (field in sent && isSame(sent[field], Reflect.get(stored, field)))
-  return Object.fromEntries(Object.entries(fields).filter(([field]) => isKept(field)))
-}
+/** Those that differ from one of the forms. */
+export const changedFields = (fields: object, ...forms: object[]): Fields =>
+  Object.fromEntries(
+    Object.entries(fields).filter(([field, value]) => forms.some((form) => !isSame(value, Reflect.get(form, field)))),
+  )
 
 const missingTitle = '请输入文档标题'
 export const missingBody = '请输入文档内容'

@@ -1,127 +1,144 @@
 import type { Article } from '@/api/FileApi'
 import type { TaskScope } from '@/components/chat/pageActions'
 import {
-  changeDraft,
+  addStep,
   fingerprintOf,
   formerDraft,
   knownDraft,
   leaveCovered,
   removeDraft,
+  replaceStep,
   storeDraft,
-  storeLayers,
   type Draft,
 } from '@/components/editor/drafts'
 import { conflictNotice, isSame } from '@/core/merge'
 import { notifyWarning } from '@/core/notice'
 import { withoutMarkup } from '@/core/richText'
-import { changedFields, withoutOutdated } from './articleForm'
+import { changedFields } from './articleForm'
 import { keyOf, storedForm, type OpenDocument } from './openDocument'
 
-// What is unsaved of a document lies over what is stored, as the steps and layers of its draft (`editor/drafts`). Each layer
-// has all fields that differ, so the last one shows. Typing and the assistant add layers, a save leaves what came after it.
+// What becomes of a document's draft. It has all fields that are unsaved, and lies over what is stored.
+// - What a person types becomes its last layer, one for each editor (`keepTyped`).
+// - What the assistant writes becomes a step, so that the text before can be had back (`keepWritten`).
+// - A save leaves what was typed or written while it ran (`keepRest`).
+// - Found again, a draft leaves alone what others have saved since (`tidyDraft`).
+// Steps and layers are explained in `editor/drafts`.
 
 type Fields = Draft['fields']
 
 export const draftOf = (document: OpenDocument) => knownDraft(keyOf(document))
 
-const withoutText = (stored: Article) => ({ ...stored, content: undefined })
+/** What is stored, with a draft laid over that. */
+export const withDraft = (document: OpenDocument, draft?: Draft): Article => ({
+  ...storedForm(document),
+  ...draft?.fields,
+})
+/** What stood there before the assistant wrote. */
+export const formerText = (document: OpenDocument) => withDraft(document, formerDraft(keyOf(document))).content
+
+/** Until a save is answered, either may be stored: what was last read, or what was sent. */
+function mayBeStored(document: OpenDocument): Article[] {
+  const sent = document.sent?.()
+  return [storedForm(document), ...(sent ? [JSON.parse(sent) as Article] : [])]
+}
+
+/**
+ * What was changed in a document's form:
+ * - `unsaved` is all that differs from what is stored. This becomes its draft. During a save it is also what differs from what
+ *   is being sent: a title that is typed back to the old one won't be the stored one for long.
+ * - `typed` is what differs from the form as it showed the draft `shown`: it was changed since then.
+ */
+export const changesIn = (document: OpenDocument, form: Article, shown?: Draft) => ({
+  unsaved: changedFields(form, ...mayBeStored(document)),
+  typed: changedFields(form, withDraft(document, shown)),
+})
+
+const withFingerprint = (form: Article) => ({ ...form, content: fingerprintOf(form.content) })
+/** What `Draft.known` keeps. */
+export const knownForms = (document: OpenDocument) =>
+  document.stored ? mayBeStored(document).map(withFingerprint) : undefined
 
 /** It goes on from what shows until now. */
-function nextLayer(document: OpenDocument, fields: Fields, sent?: Article): Draft {
-  const former = draftOf(document)
-  const stored = storedForm(document)
-  const base = former?.fields.content === undefined ? fingerprintOf(stored.content) : former.base
-  return {
-    ...former,
-    fields,
-    base,
-    from: withoutText(stored),
-    sent: changedFields(stored, sent ?? {}),
-    time: Date.now(),
-  }
-}
+const nextLayer = (document: OpenDocument, fields: Fields): Draft => ({
+  ...draftOf(document),
+  fields,
+  known: knownForms(document),
+  time: Date.now(),
+})
 
 /** A text that was broken off is whole once it has been undone, and incomplete again once it is redone. */
 function textStateOf(document: OpenDocument, content: string): Draft['text'] {
   const state = draftOf(document)?.text
+  const isText = (text?: string) => text !== undefined && withoutMarkup(content) === withoutMarkup(text)
   if (state === 'growing') return state
-  const isText = (text: unknown) => withoutMarkup(content) === withoutMarkup(String(text))
-  if (isText(formerDraft(keyOf(document))?.fields.content ?? storedForm(document).content)) return undefined
-  return document.halfText && isText(document.halfText) ? 'cut' : state
+  if (isText(formerText(document))) return undefined
+  return isText(document.halfText) ? 'cut' : state
 }
 
-interface Typing {
-  /** The editor. */
-  by: object
-  /** The layers over which it types. */
-  below: readonly Draft[]
-  /** What a save has sent that isn't answered: it may be stored. */
-  sent?: Article
-}
-/** What stands in an editor becomes its layer, unless nothing differs from what is stored. */
-export function keepTyped(document: OpenDocument, form: Article, { by, below, sent }: Typing) {
+/** What stands in the editor `by` becomes its layer, over those `below`. Typed back to what is stored, it is no draft. */
+export function keepTyped(document: OpenDocument, form: Article, by: object, below: readonly Draft[]) {
   const key = keyOf(document)
-  const stored = storedForm(document)
-  const fields = { ...changedFields(stored, form), ...(sent && changedFields(sent, form)) }
-  if (!formerDraft(key) && !Object.keys(fields).length) return removeDraft(key)
   const before = below.at(-1)
-  // What was typed and taken back isn't somebody's own text.
-  const typed = Object.keys(changedFields({ ...stored, ...before?.fields }, form))
-  const edited = [...new Set([...(before?.edited ?? []), ...typed])]
-  const layer = { ...nextLayer(document, fields, sent), text: textStateOf(document, form.content), edited, by }
-  storeLayers(key, [...below, layer])
+  const { unsaved, typed } = changesIn(document, form, before)
+  if (!formerDraft(key) && !Object.keys(unsaved).length) return removeDraft(key)
+  const edited = [...new Set([...(before?.edited ?? []), ...Object.keys(typed)])]
+  const layer = { ...nextLayer(document, unsaved), text: textStateOf(document, form.content), edited, by }
+  replaceStep(key, [...below, layer])
 }
 
 /** The assistant writes one step for each task, and another one where it replaces what a person has typed since. */
 export function keepWritten(document: OpenDocument, task: TaskScope, fields: Fields, text: Draft['text']) {
+  const key = keyOf(document)
   const former = draftOf(document)
-  const isFirst = former?.task !== task.id
-  const below = formerDraft(keyOf(document))?.fields
+  const below = formerDraft(key)?.fields
+  const isNewTask = former?.task !== task.id
   // What the step below has as well isn't lost.
   const isReplaced = (name: string) => former?.edited?.includes(name) && former.fields[name] !== below?.[name]
-  const isStep = isFirst || Object.keys(fields).some(isReplaced)
-  const coversOther = isFirst && !document.id && task.hasFoundIt && former?.fields.content !== undefined
-  const all = { ...(!(coversOther && 'content' in fields) && former?.fields), ...fields }
+  const isNewStep = isNewTask || Object.keys(fields).some(isReplaced)
+  const hasText = 'content' in fields
+  const coversOther = isNewTask && !document.id && task.hasFoundIt && former?.fields.content !== undefined
+  // With a text of its own, it is another document.
+  const continued = coversOther && hasText ? {} : former?.fields
   const layer = {
-    ...nextLayer(document, all),
-    coversOther: coversOther || (!isStep && former?.coversOther),
+    ...nextLayer(document, { ...continued, ...fields }),
+    coversOther: coversOther || (!isNewStep && former?.coversOther),
     text,
     task: task.id,
     // What was typed before the text belongs to the request.
-    edited: 'content' in fields ? undefined : former?.edited?.filter((name) => !(name in fields)),
+    edited: hasText ? undefined : former?.edited?.filter((name) => !(name in fields)),
     by: undefined,
   }
-  if ('content' in fields)
-    document.halfText = text === 'cut' && withoutMarkup(String(fields.content)) ? String(fields.content) : undefined
-  storeDraft(keyOf(document), layer, isStep)
+  if (hasText) document.halfText = text === 'cut' ? String(fields.content) : undefined
+  if (isNewStep) addStep(key, [layer])
+  else replaceStep(key, [layer])
 }
 
 /** After a save: what was typed or written since `saved` was sent. Until then the draft had `usedKey`. */
 export function keepRest(document: OpenDocument, usedKey: string, saved: Article) {
   const latest = knownDraft(usedKey)
-  const fields = changedFields(saved, latest?.fields ?? {})
-  document.halfText = undefined
+  const fields = changedFields(latest?.fields ?? {}, saved)
   leaveCovered(usedKey, saved.content)
   removeDraft(usedKey)
   if (!latest || !Object.keys(fields).length) return
   const edited = latest.edited?.filter((name) => name in fields)
-  const base = fingerprintOf(saved.content)
-  storeDraft(keyOf(document), { ...latest, fields, base, from: withoutText(saved), sent: undefined, edited })
+  storeDraft(keyOf(document), { ...latest, fields, known: [withFingerprint(saved)], edited })
 }
 
-/**
- * A draft holds changes only, unless another one can be had back below it. Found again, it doesn't undo what others have
- * saved since; about the text a question follows.
- */
+/** Drops what is no change any more, and of a draft that was found again what would undo the changes of others. */
 export function tidyDraft(document: OpenDocument) {
   const key = keyOf(document)
-  const left = knownDraft(key)
-  if (!left || left.text === 'growing') return
+  const draft = knownDraft(key)
+  if (!draft || draft.text === 'growing') return
   const stored = storedForm(document)
-  const wanted = left.from && !left.by ? withoutOutdated(left.fields, left.from, left.sent ?? {}, stored) : left.fields
-  if (Object.keys(changedFields(stored, left.fields)).some((field) => !(field in wanted))) notifyWarning(conflictNotice)
-  const fields = formerDraft(key) ? wanted : changedFields(stored, wanted)
-  if (isSame(fields, left.fields)) return
-  if (!Object.keys(fields).length) return removeDraft(key)
-  changeDraft(key, { ...left, fields })
+  // About the text a question follows. A document without a date has the time of its opening.
+  const isByOthers = (field: string) =>
+    !draft.by &&
+    !['content', 'publish_at'].includes(field) &&
+    draft.known?.every((form) => !isSame(Reflect.get(form, field), Reflect.get(stored, field)))
+  const changes = Object.entries(changedFields(draft.fields, stored))
+  const own = changes.filter(([field]) => !isByOthers(field))
+  if (own.length < changes.length) notifyWarning(conflictNotice)
+  if (own.length === Object.keys(draft.fields).length) return
+  if (own.length || formerDraft(key)) storeDraft(key, { ...draft, fields: Object.fromEntries(own) })
+  else removeDraft(key)
 }

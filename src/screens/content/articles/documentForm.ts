@@ -3,16 +3,14 @@ import { createArticle, fetchArticle, updateArticle, type Article } from '@/api/
 import type { StoredArticle } from '@/components/documents/articleTree'
 import { savedUnseen } from '@/components/documents/useArticles'
 import {
-  changeDraft,
-  dropDraft,
+  dropStep,
   endDraftKey,
   findDraft,
-  fingerprintOf,
   isOutdated,
   isWantedBack,
   layersOf,
+  replaceStep,
   storeDraft,
-  storeLayers,
   useDraftKey,
   type Draft,
 } from '@/components/editor/drafts'
@@ -24,8 +22,8 @@ import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
 import { debounce } from '@/core/tools'
-import { articleProblem, articleToForm, blankArticle, changedFields, formToArticle } from './articleForm'
-import { draftOf, keepRest, keepTyped, tidyDraft } from './documentDraft'
+import { articleProblem, articleToForm, blankArticle, formToArticle } from './articleForm'
+import { changesIn, draftOf, withDraft, keepRest, keepTyped, knownForms, tidyDraft } from './documentDraft'
 import { hasDraft, keyOf, registerDocument, storedForm, type OpenDocument, type SavedArticle } from './openDocument'
 
 // A document has one form in this window, which all editors on it show: what is stored, with its draft laid over that.
@@ -117,12 +115,13 @@ function createForm(document: OpenDocument) {
     },
   })
   const form = state.record
+  document.sent = () => state.saving()?.sent ?? state.sentUnread()
 
   /** Lays a draft over the stored document; without one, that shows. */
   function show(wanted?: Draft) {
     shown = wanted
     problem.value = undefined
-    form.value = { ...storedForm(document), ...wanted?.fields }
+    form.value = withDraft(document, wanted)
   }
   /** Its draft was changed: shows it. */
   function follow() {
@@ -136,7 +135,7 @@ function createForm(document: OpenDocument) {
     const { content } = storedForm(document)
     if (restored && isOutdated(restored, content)) {
       if (await isWantedBack(key(), restored, nameIfLeft(storedForm(document))))
-        changeDraft(key(), { ...restored, base: fingerprintOf(content) })
+        storeDraft(key(), { ...restored, known: knownForms(document) })
     }
     follow()
   }
@@ -153,15 +152,7 @@ function createForm(document: OpenDocument) {
     { flush: 'sync' },
   )
 
-  function isTypedInto() {
-    const before = { ...storedForm(document), ...shown?.fields }
-    return state.ready.value && Object.keys(changedFields(before, form.value)).length > 0
-  }
-  /** What a save has sent that isn't answered, yet or at all. It may be stored. */
-  function sentForm() {
-    const sent = state.saving()?.sent ?? state.unanswered()
-    return sent ? (JSON.parse(sent) as Article) : undefined
-  }
+  const isTypedInto = () => state.ready.value && Object.keys(changesIn(document, form.value, shown).typed).length > 0
   /** What lies below this editor's own layers. One that is being saved is nobody's until the end. */
   function layersBelow(view: View) {
     const layers = [...layersOf(key())]
@@ -174,7 +165,7 @@ function createForm(document: OpenDocument) {
     const view = topView()
     if (draft.value?.text !== 'growing') view?.editor.value?.tellLatest()
     if (!view || !isTypedInto()) return
-    keepTyped(document, form.value, { by: view, below: layersBelow(view), sent: sentForm() })
+    keepTyped(document, form.value, view, layersBelow(view))
     shown = draft.value
   }
   watch(
@@ -194,7 +185,7 @@ function createForm(document: OpenDocument) {
 
   /** Gives back what stood there before the assistant wrote, or else what is stored. */
   async function discardDraft() {
-    dropDraft(key())
+    dropStep(key())
     show(draft.value)
     if (!draft.value && document.id) await state.startOver()
   }
@@ -202,7 +193,7 @@ function createForm(document: OpenDocument) {
   function acceptText() {
     keep()
     document.halfText = undefined
-    if (draft.value) storeDraft(key(), { ...draft.value, text: undefined, by: undefined })
+    if (draft.value) storeDraft(key(), { ...draft.value, text: undefined })
     follow()
   }
 
@@ -251,7 +242,7 @@ function createForm(document: OpenDocument) {
   function discard(view: View) {
     if (topView() === view) keep()
     if (!isUnsaved(view)) return
-    storeLayers(key(), layersBelow(view))
+    replaceStep(key(), layersBelow(view))
     follow()
   }
 

@@ -191,8 +191,8 @@ it('a draft that was set aside for a newer text does not come back with what the
 it('an editor asks only for what was typed there, and leaves another one on the document its text', async () => {
   removeDraft(draftKey('article-5'))
   server.documents.set(5, { ...blankArticle(1), content: '<p>old</p>' })
-  const base = fingerprintOf('<p>old</p>')
-  const left = { fields: { content: '<p>left</p>' }, base, time: Date.now() }
+  const known = [{ content: fingerprintOf('<p>old</p>') }]
+  const left = { fields: { content: '<p>left</p>' }, known, time: Date.now() }
   storeDraft(draftKey('article-5'), left)
   async function openAnother(text?: string) {
     const editor = openEditor(5)
@@ -262,6 +262,27 @@ it('what is just being saved asks for nothing, what is typed meanwhile does', as
   close()
 })
 
+it('a title that is typed back to the old one during a save is the next draft, also when the document is left', async () => {
+  removeDraft(draftKey('article-5'))
+  server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
+  const { state, shownId, close } = openEditor(5)
+  await settled()
+  state.form.value.title = 'new'
+  let release = () => {}
+  server.writing = new Promise((resolve) => (release = resolve))
+  const saving = state.save()
+  await settled()
+  state.form.value.title = 'old'
+  shownId.value = 6
+  await settled()
+  release()
+  await saving
+  shownId.value = 5
+  await settled()
+  expect([server.documents.get(5)!.title, state.form.value.title]).toEqual(['new', 'old'])
+  close()
+})
+
 it('what one editor saves is stored for the others on the document, too', async () => {
   removeDraft(draftKey('article-5'))
   server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
@@ -274,7 +295,7 @@ it('what one editor saves is stored for the others on the document, too', async 
   expect(beneath.input.isChanged()).toBe(false)
   beneath.state.form.value.content = '<p>typed on</p>'
   await settled()
-  expect(knownDraft(draftKey('article-5'))?.base).toBe(fingerprintOf('<p>saved</p>'))
+  expect(knownDraft(draftKey('article-5'))?.known).toMatchObject([{ content: fingerprintOf('<p>saved</p>') }])
   for (const { close } of [beneath, picker]) close()
 })
 
@@ -302,26 +323,38 @@ it('a draft that is found again leaves the fields that others have changed since
   close()
 })
 
-it('a title that was typed after a save without an answer is found again, whether that was stored or not', async () => {
+it('what was typed after a save without an answer is found again, whether that was stored or not', async () => {
+  vi.mocked(choiceBox).mockClear()
   for (const isStored of [true, false]) {
     removeDraft(draftKey('article-5'))
     server.documents.set(5, { ...blankArticle(1), title: 'old', content: '<p>old</p>' })
     const first = openEditor(5)
     await settled()
-    first.state.form.value.title = 'sent'
+    Object.assign(first.state.form.value, { title: 'sent', content: '<p>sent</p>' })
     server.writing = Promise.reject(new LostAnswer(''))
     await expect(first.state.save()).rejects.toThrow()
     server.writing = Promise.resolve()
-    if (isStored) server.documents.get(5)!.title = 'sent'
-    first.state.form.value.title = 'typed since'
+    if (isStored) Object.assign(server.documents.get(5)!, { title: 'sent', content: '<p>sent</p>' })
+    Object.assign(first.state.form.value, { title: 'typed since', content: '<p>typed since</p>' })
     await settled()
     first.close()
     setDraftAside(draftKey('article-5'))
     const { state, close } = openEditor(5)
     await settled()
-    expect(state.form.value.title).toBe('typed since')
+    expect(state.form.value).toMatchObject({ title: 'typed since', content: '<p>typed since</p>' })
+    expect(choiceBox).not.toHaveBeenCalled()
     close()
   }
+})
+
+it("a draft that is found again replaces another person's layout of the same words only after a question", async () => {
+  await leaveDraft({ content: '<p>old, typed on</p>' }, { content: '<h1>old</h1>' })
+  vi.mocked(choiceBox).mockClear()
+  vi.mocked(choiceBox).mockResolvedValueOnce('cancel')
+  const { state, close } = openEditor(5)
+  await settled()
+  expect([vi.mocked(choiceBox).mock.calls.length, state.form.value.content]).toEqual([1, '<h1>old</h1>'])
+  close()
 })
 
 it('a draft that is given up for a newer text keeps what was typed beside that', async () => {
@@ -420,6 +453,12 @@ it('a text that was broken off and undone is whole, and what is typed on too, un
     state.form.value.content = content
     await settled()
     expect(state.draft.value?.text).toBe(text)
+  }
+  state.acceptText()
+  for (const content of [`${half}<p>typed on</p>`, half]) {
+    state.form.value.content = content
+    await settled()
+    expect(state.draft.value?.text).toBeUndefined()
   }
   close()
 })

@@ -14,6 +14,8 @@ export interface OpenDocument extends DocumentName {
   wasSaved: boolean
   /** The JSON text of the form as it was last read or saved; empty before. */
   stored: string
+  /** The same as a save has sent it that isn't answered, yet or at all. */
+  sent?: () => string | undefined
   /** The text that the assistant has broken off last. Editors can bring it back after it was undone. */
   halfText?: string
 }

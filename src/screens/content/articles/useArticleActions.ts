@@ -5,9 +5,9 @@ import { knownFilesAt } from '@/components/editor/editorAI'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
 import { bodyOf, emptyBody, fieldsOf, streamedBody } from './articleForm'
-import { draftOf, keepWritten } from './documentDraft'
+import { draftOf, withDraft, keepWritten } from './documentDraft'
 import { formOn, useForm, type DocumentForm } from './documentForm'
-import { documentNamed, keyOf, ownerNow, storedForm, type OpenDocument } from './openDocument'
+import { documentNamed, keyOf, ownerNow, type OpenDocument } from './openDocument'
 import type { ArticleFormState } from './useArticleForm'
 
 const hints = {
@@ -33,7 +33,7 @@ type Payload = Record<string, unknown>
 
 /** The document with all that is unsaved, also while it is closed. */
 const formOf = (document: OpenDocument) =>
-  formOn(document)?.state.record.value ?? { ...storedForm(document), ...draftOf(document)?.fields }
+  formOn(document)?.state.record.value ?? withDraft(document, draftOf(document))
 
 function contextOf(document: OpenDocument) {
   const { title, abstract, author, cover, link, group_id, publish_at, status, type, content } = formOf(document)

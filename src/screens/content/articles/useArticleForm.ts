@@ -1,12 +1,13 @@
 import { computed, onBeforeUnmount, shallowRef, watch, type Ref } from 'vue'
 import type { StoredArticle } from '@/components/documents/articleTree'
-import { endDraftKey, formerDraft, nextDraftKey } from '@/components/editor/drafts'
+import { endDraftKey, nextDraftKey } from '@/components/editor/drafts'
 import type RichTextEditor from '@/components/editor/RichTextEditor.vue'
 import { useShownScreen } from '@/components/overlays/shownScreen'
 import { useUnsavedInput } from '@/components/overlays/unsavedInput'
 import { onShownAgain } from '@/core/keptScreen'
+import { formerText } from './documentDraft'
 import { isAnySaved, useForm, type View } from './documentForm'
-import { bringAlong, documentNamed, hasDraft, keyOf, openDocument, type OpenDocument } from './openDocument'
+import { bringAlong, documentNamed, hasDraft, openDocument, type OpenDocument } from './openDocument'
 
 interface ArticleFormOptions {
   /** The document to show; none for a new one. */
@@ -114,7 +115,8 @@ export function useArticleForm({ id, groupId, newCount, isEdit, editor, onSaved 
     saving: computed(() => !!form.value.saving.value),
     problem: computed(() => form.value.problem.value),
     draft: computed(() => form.value.draft.value),
-    formerDraft: computed(() => formerDraft(keyOf(document.value))),
+    /** What stood there before the unsaved text. */
+    formerText: computed(() => formerText(document.value)),
     load: () => form.value.state.load(),
     keep: () => form.value.keep(),
     discardDraft,
