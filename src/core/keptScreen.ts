@@ -1,4 +1,4 @@
-import { inject, onActivated, onDeactivated, type InjectionKey } from 'vue'
+import { inject, nextTick, onActivated, onDeactivated, type InjectionKey } from 'vue'
 import type { LocationQueryRaw, Router } from 'vue-router'
 import { onConnectedAgain } from './connection'
 
@@ -35,6 +35,8 @@ export async function replaceOwnQuery(router: Router, query: LocationQueryRaw) {
   ownQueryChanges++
   try {
     await router.replace({ query })
+    // Only now the router asks where to scroll.
+    await nextTick()
   } finally {
     ownQueryChanges--
   }

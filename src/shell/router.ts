@@ -1,5 +1,6 @@
 import { createMemoryHistory, createRouter, createWebHashHistory, type RouteRecordRaw } from 'vue-router'
 import { routeChanges } from '@/core/canOpen'
+import { isChangingOwnQuery } from '@/core/keptScreen'
 import type { RouteRecord } from '@/core/routeTypes'
 import { constantRoutes } from './routes/constant'
 import { constantScreens } from './screens'
@@ -31,7 +32,7 @@ function toRouterRecord({ path, name, frame, screen, props, redirect, children, 
 export const router = createRouter({
   history: createWebHashHistory(),
   routes: constantRoutes.map(toRouterRecord),
-  scrollBehavior: () => ({ top: 0 }),
+  scrollBehavior: () => !isChangingOwnQuery() && { top: 0 },
 })
 
 /** Matches a path against the routes of all accounts, whatever the current one may open. */

@@ -452,6 +452,24 @@ test('whoever types on after the first save of a document in a shop finds both a
   expect(demo.platform.records.articles.rows.at(-1)!.content).toBe('<p>saved</p>')
 })
 
+test('in a shop, the assistant writes another document beside the one that it has just saved', async ({
+  open,
+  demo,
+}) => {
+  const page = await open('/article/create?mid=1', { as: 'merchant' })
+  const { articles } = demo.platform.records
+  const before = articles.rows.length
+  await button(page, '帮助与助手').click()
+  const { log, send, button: answer } = chatPanel(page)
+  await expect(log.getByText('试试对我说')).toBeVisible()
+  for (const time of [1, 2]) {
+    await send('写一篇文章')
+    await answer('同意').click()
+    await expect(log.getByText('文章已保存')).toHaveCount(time)
+    expect(articles.rows).toHaveLength(before + time)
+  }
+})
+
 test('an agent writes a document of his own beside those of the platform', async ({ open, demo }) => {
   const page = await open(address, { as: 'agent' })
   await expect(button(page, '我的文档')).toBeVisible()
