@@ -1,5 +1,5 @@
 import type { Platform, Records } from './platform'
-import { areaOfAgent, isOthersRecord, refuseChange, Refusal, refusePlatforms, type Owner } from './rights'
+import { areaOfAgent, refuseChange, Refusal, refusePlatforms, type Owner } from './rights'
 
 export { Refusal }
 
@@ -13,6 +13,7 @@ export interface Call {
   own: <Name extends TableName>(name: Name, id: unknown) => RowOf<Name>
   /** The same to read it or to hand it out: also the platform's. */
   readable: <Name extends TableName>(name: Name, id: unknown) => RowOf<Name>
+  allReadable: <Name extends TableName>(name: Name) => RowOf<Name>[]
   /** The arguments, wherever the endpoint takes them. */
   input: Fields
   headers: Record<string, string | undefined>
@@ -256,9 +257,7 @@ interface ListOptions {
 export const list =
   (name: TableName, { only, show, newestFirst = false }: ListOptions = {}): Answer =>
   (call) => {
-    let rows: Fields[] = tableOf(call, name).rows.filter(
-      (row) => (!only || only(row, call)) && !isOthersRecord(call, name, row),
-    )
+    let rows = (call.allReadable(name) as unknown as Fields[]).filter((row) => !only || only(row, call))
     if (show) rows = rows.map((row) => show(row, call))
     return page(newestFirst ? rows.reverse() : rows, call.input)
   }
@@ -285,6 +284,7 @@ export const remove =
   (name: TableName): Answer =>
   (call) => {
     const rows = many(call.input.ids ?? call.input.id).flatMap((id) => tableOf(call, name).find(id) ?? [])
+    if (!rows.length) throw new Refusal('记录不存在')
     for (const row of rows) refuseChange(call, name, row)
     tableOf(call, name).remove(rows.map(({ id }) => id))
   }

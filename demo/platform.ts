@@ -13,7 +13,7 @@ import {
   type Endpoint,
   type Fields,
 } from './kit'
-import { admit, ownRecord, readableRecord } from './rights'
+import { admit, ownRecord, readableRecord, readableRecords } from './rights'
 
 const diceSeed = 20260101
 
@@ -180,6 +180,7 @@ export class Platform {
       records: this.records,
       own: (name, id) => ownRecord(call, name, id),
       readable: (name, id) => readableRecord(call, name, id),
+      allReadable: (name) => readableRecords(call, name),
       headers,
       token,
       input: endpoint.place === 'query' ? query : body,

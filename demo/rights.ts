@@ -5,8 +5,9 @@ import type { Records } from './platform'
 /*
  * What becomes of a request by a shop or an agent (the platform's people may do everything):
  * 1. `admit` refuses it when the endpoint isn't for them, or when it names somebody else's shop or area.
- * 2. The endpoint finds its records by `call.own`, which refuses others' and the platform's, or by `call.readable`, which
- *    refuses others'. The answers of the kit (`list`, `item`, `save`, `change`, `remove`) do so by themselves.
+ * 2. The endpoint takes a record that it changes from `call.own`, which refuses others' and the platform's, and one that it
+ *    shows from `call.readable` or `call.allReadable`, which know no others'. The kit's answers (`list`, `item`, `save`,
+ *    `change`, `remove`) do so by themselves.
  */
 
 /** A refusal as the back end words it: the console shows the text. */
@@ -65,7 +66,7 @@ export function whose(call: Call, owners: Owner[]) {
 export const isOthers = (call: Call, owner: Owner) => whose(call, [owner]) === 'others'
 
 const tableOf = (call: Call, name: TableName) => call.records[name] as unknown as Table<Row & Fields>
-export const isOthersRecord = (call: Call, name: TableName, row: Row & Fields) =>
+const isOthersRecord = (call: Call, name: TableName, row: Row & Fields) =>
   whose(call, tableOf(call, name).ownersOf(row, call.records)) === 'others'
 
 export function refuseChange(call: Call, name: TableName, row: Row & Fields) {
@@ -82,6 +83,9 @@ export function readableRecord<Name extends TableName>(call: Call, name: Name, i
   if (isOthersRecord(call, name, row)) throw new Refusal('没有权限')
   return row as unknown as RowOf<Name>
 }
+
+export const readableRecords = <Name extends TableName>(call: Call, name: Name) =>
+  tableOf(call, name).rows.filter((row) => !isOthersRecord(call, name, row)) as unknown as RowOf<Name>[]
 
 /** What belongs to no shop is the platform's. */
 export function refusePlatforms({ source, merchantId }: Call, shop = merchantId) {

@@ -314,8 +314,8 @@ export const delivery: Domain = {
     'GET delivery/orderList': deliveryList,
     'GET delivery/orderListById': ofOrder,
     'GET delivery/order': hubOrder,
-    'GET delivery/orderDetail': ({ records, input }) => ({
-      item: showDelivery(records, records.deliveryOrders.get(input.id)),
+    'GET delivery/orderDetail': ({ readable, records, input }) => ({
+      item: showDelivery(records, readable('deliveryOrders', input.id)),
     }),
     'GET delivery/teamBaseList': quotes,
     'POST delivery/qxPrepareBillingOrder': quotes,

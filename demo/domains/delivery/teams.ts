@@ -234,12 +234,12 @@ export const teams: Domain = {
         { ...input, types: '', merchant_title: '' },
       )
     },
-    'POST delivery/merchantTeam': ({ records, input }) => {
+    'POST delivery/merchantTeam': ({ readable, records, input }) => {
+      const team_id = readable('deliveryTeams', input.team_id).id
       for (const id of many(input.merchant_ids).map(number)) {
-        if (records.teamMerchants.rows.some((one) => one.team_id === number(input.team_id) && one.merchant_id === id))
-          continue
+        if (records.teamMerchants.rows.some((one) => one.team_id === team_id && one.merchant_id === id)) continue
         records.teamMerchants.add({
-          team_id: number(input.team_id),
+          team_id,
           merchant_id: id,
           status: 1,
           is_auth: 1,
@@ -257,7 +257,7 @@ export const teams: Domain = {
       const binding =
         teamBinding(call) ??
         call.records.teamMerchants.add({
-          team_id: number(call.input.team_id),
+          team_id: call.readable('deliveryTeams', call.input.team_id).id,
           merchant_id: number(call.input.merchant_id),
           status: 1,
           is_auth: 1,

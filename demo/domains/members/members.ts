@@ -23,6 +23,7 @@ import {
   type Call,
   type Domain,
 } from '../../kit'
+import { areaOfAgent } from '../../rights'
 import type { Records } from '../../platform'
 import { floorsIn } from '../delivery/buildings'
 import { inAgentsAreas } from '../merchants/merchantRecords'
@@ -462,9 +463,11 @@ export const members: Domain = {
         platform_red_num: held.filter((one) => !one.merchant_id).length,
       }
     },
-    'GET member/memberInviteList': ({ records, input: { uid, ...query } }) =>
+    'GET member/memberInviteList': ({ allReadable, records, input: { uid, ...query } }) =>
       page(
-        records.members.rows.filter((one) => one.inviter_id === number(uid)).map((one) => showMember(records, one)),
+        allReadable('members')
+          .filter((one) => one.inviter_id === number(uid))
+          .map((one) => showMember(records, one)),
         query,
         'register_at',
       ),
@@ -631,8 +634,10 @@ export const members: Domain = {
     'POST member/member': (call) => {
       const { records, input } = call
       const id = records.members.rows.length ? Math.max(...records.members.rows.map((one) => one.id)) + 1 : 1
+      const someone = person(new Dice(id), id)
       const blank: MemberRow = {
-        ...person(new Dice(id), id),
+        ...someone,
+        area_id: areaOfAgent(call) || someone.area_id,
         user_name: '',
         real_name: '',
         avatar: '',

@@ -316,6 +316,12 @@ export const riders: Domain = {
       const account = { ...newRider, ...pay, nick_name: text(input.names), ...ownFields(input) }
       records.deliverers.add({ ...account, id: 0, status: DelivererAuditStatus.approved, created_at: now() })
     },
+    'PUT delivery/bindDeliverer': (call) => {
+      const { types, team_id } = ownerOf(call)
+      const known = bound(call.records, types, team_id).map((one) => one.deliverer_id)
+      for (const { id } of many(call.input.ids).map((one) => call.readable('deliverers', one)))
+        if (!known.includes(id)) bind(call.records, id, { types, team_id })
+    },
     'POST delivery/bindPlatformDeliverer': (call) => {
       const rider = call.records.deliverers.get(call.input.deliverer_id)
       bind(call.records, rider.id, ownerOf(call))

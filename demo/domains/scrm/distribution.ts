@@ -476,8 +476,10 @@ export const distribution: Domain = {
         cursor: from + limit < groupChats.length ? String(from + limit) : '',
       }
     },
-    'GET scrm/scrmChatList': ({ records, input }) =>
-      number(input.id) ? { item: records.scrmChats.find(input.id) } : page(records.scrmChats.rows, input),
+    'GET scrm/scrmChatList': ({ allReadable, input }) => {
+      const chats = allReadable('scrmChats')
+      return number(input.id) ? { item: chats.find(({ id }) => id === number(input.id)) } : page(chats, input)
+    },
     'POST scrm/scrmMerchantRecharge': (call) =>
       renew(call, (cost) => book(call.records, call.merchantId, -cost, { types: 12, remark: '开通SCRM' })),
   },

@@ -56,7 +56,7 @@ export function move(records: Records, account: Account, amount: number, remark:
 
 function bills(call: Call) {
   const { is_sum, ...query } = call.input
-  const rows = page(call.records.abilityBills.rows, { ...query, all: 1 }, 'analysis_at').items.reverse()
+  const rows = page(call.allReadable('abilityBills'), { ...query, all: 1 }, 'analysis_at').items.reverse()
   if (!number(is_sum))
     return page(
       rows.map((row) => ({ ...row, item: holder(call.records, row), area: call.records.areas.find(row.area_id) })),
