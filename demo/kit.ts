@@ -11,7 +11,7 @@ export interface Call {
   records: Records
   /** The record that a request names, to change it: shops and agents get only their own. */
   own: <Name extends TableName>(name: Name, id: unknown) => RowOf<Name>
-  /** The same to read it or to hand it out: also the platform's. */
+  /** The same to show it or to hand it out: also the platform's. */
   readable: <Name extends TableName>(name: Name, id: unknown) => RowOf<Name>
   allReadable: <Name extends TableName>(name: Name) => RowOf<Name>[]
   /** The arguments, wherever the endpoint takes them. */

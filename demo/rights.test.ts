@@ -164,6 +164,7 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["the platform's red packet for a customer", 'POST merchant/activityLog', { activity_id: 1, member_id: 2 }, allowed],
   ["a copy of the platform's page", 'GET diy/copyDiyPage', { id: 11 }, allowed],
   ["another area's shop", 'GET merchant/fetchMerchantWallet', { merchant_id: 13 }, refused],
+  ["another area's shop, in its console", 'GET merchant/fetchGoodsList', { shop: 13 }, shutOut],
   ["another area's special price", 'GET merchant/bargainPriceDetail', { id: elsewhere }, refused],
   ["money back for another area's package", 'POST order/refundPayment', { id: saleElsewhere }, refused],
   ["another agent's terms", 'PUT agent/agentBase', { id: 2 }, refused],

@@ -3,11 +3,11 @@ import type { Call, Endpoint, Fields, Row, RowOf, Table, TableName } from './kit
 import type { Records } from './platform'
 
 /*
- * What becomes of a request by a shop or an agent (the platform's people may do everything):
- * 1. `admit` refuses it when the endpoint isn't for them, or when it names somebody else's shop or area.
- * 2. The endpoint takes a record that it changes from `call.own`, which refuses others' and the platform's, and one that it
- *    shows from `call.readable` or `call.allReadable`, which know no others'. The kit's answers (`list`, `item`, `save`,
- *    `change`, `remove`) do so by themselves.
+ * What becomes of a request by a shop or an agent. The platform's people may do everything.
+ * 1. `admit` refuses it where the endpoint isn't for them, and where it names a shop or area of others.
+ * 2. The endpoint takes the record that it changes from `call.own`, which refuses others' and the platform's, and what it
+ *    shows from `call.readable` or `call.allReadable`, which leave out others'. `list`, `item`, `save`, `change` and
+ *    `remove` do so by themselves.
  */
 
 /** A refusal as the back end words it: the console shows the text. */
@@ -19,6 +19,31 @@ export class Refusal extends Error {
   ) {
     super(message)
   }
+}
+
+/** A shop's account holds the same permission codes as the platform's people, for its own console: they don't tell here. */
+export function admit(call: Call, audience: Endpoint['audience']) {
+  const { source, account, merchantId, areaId, records } = call
+  if (source === 'SYS') return
+  const shop = findMerchant(records, merchantId)
+  const isInOthersShop = merchantId && !(shop && isOwnShop(call, shop))
+  const isInOthersArea = source === 'AGENT' && areaId && !account.area_ids.includes(areaId)
+  if (isInOthersShop || isInOthersArea) throw new Refusal('没有权限', 40003)
+  if (source === 'AGENT' && audience === 'forPlatform') throw new Refusal('由平台统一设置，代理不能修改')
+  const forShop = merchantId ? ['forEverybody', 'alsoWithoutShop'] : ['alsoWithoutShop']
+  if (source === 'MERCHANT' && !forShop.includes(audience)) throw new Refusal('没有权限')
+  if (ownersNamed(call).some((one) => isOthers(call, one))) throw new Refusal('没有权限')
+}
+
+/** The shops and areas that a request names. */
+function ownersNamed({ source, records, input }: Call): Owner[] {
+  const item = (input.item ?? {}) as Fields
+  const shops = [
+    ...[input.merchant_id, input.merchant_ids, item.merchant_id].flat().map(Number),
+    ...[input.goods_id].flat().map((id) => records.goods.find(id)?.merchant_id),
+  ]
+  const areas = source === 'AGENT' ? [input.area_id, input.area_ids, item.area_id].flat().map(Number) : []
+  return [...shops.map((merchant_id) => ({ merchant_id })), ...areas.map((area_id) => ({ area_id }))]
 }
 
 /** To whom a record belongs. One that names nobody is the platform's. */
@@ -57,7 +82,7 @@ function isOwn(call: Call, { merchant_id, area_id, agent_id }: Owner) {
   )
 }
 
-/** Whose something is that has these owners, as the caller sees it. */
+/** Whose a record with these owners is, for the caller. */
 export function whose(call: Call, owners: Owner[]) {
   if (call.source === 'SYS') return 'own'
   if (owners.every(isPlatforms)) return 'platform'
@@ -95,30 +120,3 @@ export function refusePlatforms({ source, merchantId }: Call, shop = merchantId)
 /** What an agent adds or sets outside a shop belongs to his area; when he names none of his, to the first. */
 export const areaOfAgent = ({ source, merchantId, account, areaId }: Call) =>
   source === 'AGENT' && !merchantId ? areaId || account.area_ids[0]! : 0
-
-/** The shops and areas that a request names. */
-function ownersNamed({ source, records, input }: Call): Owner[] {
-  const item = (input.item ?? {}) as Fields
-  const shops = [
-    ...[input.merchant_id, input.merchant_ids, item.merchant_id].flat().map(Number),
-    ...[input.goods_id].flat().map((id) => records.goods.find(id)?.merchant_id),
-  ]
-  const areas = source === 'AGENT' ? [input.area_id, input.area_ids, item.area_id].flat().map(Number) : []
-  return [...shops.map((merchant_id) => ({ merchant_id })), ...areas.map((area_id) => ({ area_id }))]
-}
-
-/** A shop's account holds the same permission codes as the platform's people, for its own console: they don't tell here. */
-export function admit(call: Call, audience: Endpoint['audience']) {
-  const { source, account, merchantId, areaId, records } = call
-  if (source === 'SYS') return
-  const shop = findMerchant(records, merchantId)
-  const isElsewhere =
-    source === 'AGENT' ? areaId && !account.area_ids.includes(areaId) : merchantId && !(shop && isOwnShop(call, shop))
-  if (isElsewhere) throw new Refusal('没有权限', 40003)
-  const isFor =
-    source === 'AGENT'
-      ? audience !== 'forPlatform'
-      : audience === 'alsoWithoutShop' || (audience === 'forEverybody' && merchantId)
-  if (!isFor) throw new Refusal(source === 'AGENT' ? '由平台统一设置，代理不能修改' : '没有权限')
-  if (ownersNamed(call).some((one) => isOthers(call, one))) throw new Refusal('没有权限')
-}

@@ -18,7 +18,7 @@ import {
   type Domain,
   type Fields,
 } from '../../kit'
-import { areaOfAgent, isOthers } from '../../rights'
+import { areaOfAgent } from '../../rights'
 import type { Records } from '../../platform'
 import { issueWithNotice } from '../marketing/redPackets'
 
@@ -169,7 +169,7 @@ export const designer: Domain = {
     },
 
     'GET advertise/advertiseList': list('advertisements', {
-      only: (row, call) => (call.merchantId ? row.shop_id === call.merchantId : !isOthers(call, row)),
+      only: (row, { merchantId }) => !merchantId || row.shop_id === merchantId,
     }),
     'POST advertise/advertise': save('advertisements', (call) => ({
       status: Flag.off,
@@ -196,8 +196,8 @@ export const designer: Domain = {
     'GET advertise/notifyList': (call) => {
       const { message, ...query } = call.input
       return page(
-        call.records.sentNotifications.rows
-          .filter((row) => !isOthers(call, row))
+        call
+          .allReadable('sentNotifications')
           .filter((row) => Object.values(row.message ?? {}).some((value) => text(value).includes(text(message))))
           .sort((one, other) => other.created_at - one.created_at),
         query,

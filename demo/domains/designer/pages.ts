@@ -31,8 +31,6 @@ function isOfThisPlace(call: Call, row: PageRow) {
 }
 /** Agents see the platform's designs too; the platform sees all. */
 function isListed(call: Call, row: PageRow) {
-  // Outside a shop, its account would pass for the platform.
-  if (call.source === 'MERCHANT' && !call.merchantId) return call.account.merchant_ids.includes(row.merchant_id ?? 0)
   return isOfThisPlace(call, row) || (!call.merchantId && (call.source === 'SYS' || (!row.area_id && !row.merchant_id)))
 }
 const ofChannel = (call: Call) => call.records.diyPages.rows.filter((row) => row.channel === number(call.input.channel))

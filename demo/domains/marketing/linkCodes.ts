@@ -1,7 +1,7 @@
 import type { LinkCode } from '@/api/records/merchantSettings'
 import { LinkKind, LinkStatus } from '@/api/codes/promotion'
 import { now, number, page, Refusal, Table, text, type Domain, type Fields } from '../../kit'
-import { areaOfAgent, isOthers } from '../../rights'
+import { areaOfAgent } from '../../rights'
 import type { Records } from '../../platform'
 
 declare module '../../platform' {
@@ -67,8 +67,9 @@ export const linkCodes: Domain = {
     'GET merchant/fetchLinkCodeList': (call) => {
       const { keyword, ...query } = call.input
       return page(
-        call.records.linkCodes.rows
-          .filter((link) => link.title.includes(text(keyword)) && !isOthers(call, link))
+        call
+          .allReadable('linkCodes')
+          .filter((link) => link.title.includes(text(keyword)))
           .map((link) => (link.types === LinkKind.follow ? link : { ...link, msg }))
           .reverse(),
         query,
