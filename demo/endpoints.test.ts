@@ -5,17 +5,9 @@ import { whose } from './rights'
 
 /** In every table, the record of this id is somebody else's. */
 const id = 990001
-const sent = { title: '别人的', status: 2 }
-const named = {
-  ...sent,
-  id,
-  ids: [id],
-  list: [id],
-  team_id: id,
-  goods_ids: [id],
-  activity_id: id,
-  item: { ...sent, id },
-}
+const named = { id, ids: [id], list: [id], team_id: id, goods_ids: [id], activity_id: id }
+const changes = { title: '别人的', status: 2 }
+const changed = { ...named, ...changes, item: { ...changes, id } }
 
 /** These may show what is others', or only name the id that was sent. */
 const open = [
@@ -24,9 +16,12 @@ const open = [
   // Riders are engaged by their mobile, and any near the shop may be sent.
   'GET delivery/deliverer',
   'GET delivery/delivererList',
-  // A dish is imported by its number. Copied pages show those of other shops.
+  // A dish is imported by its number.
   'GET merchant/fetchGoods',
+  // Pages show these to everybody, and keep them when they are copied.
   'GET merchant/fetchGoodsListByIds',
+  'GET merchant/fetchActivitySetMealList',
+  'GET merchant/redComboList',
   // Guests pay with packets of their area.
   'GET merchant/redPacketLog',
 ]
@@ -73,7 +68,8 @@ it.each([
   const keys = platform.endpointKeys()
   const reads = keys.filter((key) => key.startsWith('GET '))
   for (const key of reads) await ask(key, { all: 1, limit: 99999 })
-  for (const key of reads) await ask(key, named)
-  for (const key of keys) if (!reads.includes(key)) await ask(key, named)
+  // One at a time: lists filter by each.
+  for (const [field, value] of Object.entries(named)) for (const key of reads) await ask(key, { [field]: value })
+  for (const key of keys) if (!reads.includes(key)) await ask(key, changed)
   expect(faults).toEqual([])
 })
