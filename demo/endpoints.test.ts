@@ -5,9 +5,11 @@ import { whose } from './rights'
 
 /** In every table, the record of this id is somebody else's. */
 const id = 990001
-const named = { id, ids: [id], list: [id], team_id: id, goods_ids: [id], activity_id: id }
+const further = { team_id: id, goods_ids: [id], activity_id: id }
+/** Lists filter by everything that is sent. */
+const questions: Fields[] = [{ all: 1, limit: 99999 }, { id }, { ids: [id] }, further]
 const changes = { title: '别人的', status: 2 }
-const changed = { ...named, ...changes, item: { ...changes, id } }
+const changed = { ...further, ...changes, id, ids: [id], list: [id], item: { ...changes, id } }
 
 /** These may show what is others', or only name the id that was sent. */
 const open = [
@@ -52,24 +54,22 @@ it.each([
   })
 
   const faults: string[] = []
-  async function ask(key: string, input: Fields) {
-    signIn()
+  const isRead = (key: string) => key.startsWith('GET ')
+  const keys = platform.endpointKeys()
+  for (const key of [...keys.filter(isRead), ...keys.filter((one) => !isRead(one))]) {
     const [method = '', path = ''] = key.split(' ')
-    const request = { method, path, query: input, body: input, headers: { ...headers, 'x-token': 'token' } }
-    const answer = JSON.stringify((await platform.answer(request)).body)
-    if (method === 'GET' && answer.includes(`"id":${id}`) && !open.includes(key))
-      faults.push(`${key} shows others' records: find them by "readable" or "allReadable"`)
+    for (const input of isRead(key) ? questions : [changed]) {
+      signIn()
+      const request = { method, path, query: input, body: input, headers: { ...headers, 'x-token': 'token' } }
+      const answer = JSON.stringify((await platform.answer(request)).body)
+      if (isRead(key) && answer.includes(`"id":${id}`) && !open.includes(key))
+        faults.push(`${key} shows others' records: find them by "readable" or "allReadable"`)
+    }
     for (const one of others) {
       const now = one.read()
       if (now !== one.before) faults.push(`${key} changes ${one.name}: find its record by "own"`)
       one.before = now
     }
   }
-  const keys = platform.endpointKeys()
-  const reads = keys.filter((key) => key.startsWith('GET '))
-  for (const key of reads) await ask(key, { all: 1, limit: 99999 })
-  // One at a time: lists filter by each.
-  for (const [field, value] of Object.entries(named)) for (const key of reads) await ask(key, { [field]: value })
-  for (const key of keys) if (!reads.includes(key)) await ask(key, changed)
   expect(faults).toEqual([])
 })

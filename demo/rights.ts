@@ -26,12 +26,16 @@ export function admit(call: Call, audience: Endpoint['audience']) {
   const { source, account, merchantId, areaId, records } = call
   if (source === 'SYS') return
   const shop = findMerchant(records, merchantId)
-  const isInOthersShop = merchantId && !(shop && isOwnShop(call, shop))
-  const isInOthersArea = source === 'AGENT' && areaId && !account.area_ids.includes(areaId)
-  if (isInOthersShop || isInOthersArea) throw new Refusal('没有权限', 40003)
-  if (source === 'AGENT' && audience === 'forPlatform') throw new Refusal('由平台统一设置，代理不能修改')
-  const forShop = merchantId ? ['forEverybody', 'alsoWithoutShop'] : ['alsoWithoutShop']
-  if (source === 'MERCHANT' && !forShop.includes(audience)) throw new Refusal('没有权限')
+  const isInOwnShop = shop && isOwnShop({ ...call, areaId: 0 }, shop)
+  if (source === 'AGENT') {
+    if (areaId && !account.area_ids.includes(areaId)) throw new Refusal('没有权限', 40003)
+    if (audience === 'forPlatform') throw new Refusal('由平台统一设置，代理不能修改')
+    // His console goes on naming the last shop that he opened, also when it has left his area.
+    if (!isInOwnShop) call.merchantId = 0
+  } else {
+    if (merchantId && !isInOwnShop) throw new Refusal('没有权限', 40003)
+    if (audience !== 'alsoWithoutShop' && !(audience === 'forEverybody' && merchantId)) throw new Refusal('没有权限')
+  }
   if (ownersNamed(call).some((one) => isOthers(call, one))) throw new Refusal('没有权限')
 }
 

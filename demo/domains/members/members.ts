@@ -525,7 +525,7 @@ export const members: Domain = {
       const fits = (row: { merchant_id: number }) =>
         shop ? row.merchant_id === shop : !number(is_platform) || (number(is_platform) === Flag.on) === !row.merchant_id
       return page(
-        inArea(call, records.memberRecharges.rows)
+        inArea(call, call.allReadable('memberRecharges'))
           .filter((row) => fits(row) && (!number(uid) || row.uid === number(uid)))
           .reverse()
           .map((row) => ({ ...row, user_info: ownerOf(records, row.uid) })),

@@ -435,11 +435,11 @@ export const merchants: Domain = {
       each(call, call.input.ids, { tag_id: call.records.merchantTags.get(call.input.tag_id).id }),
     'DELETE merchant/unbindMerchantTag': (call) => each(call, call.input.ids, { tag_id: 0 }),
 
-    'GET merchant/fetchAreaBaseItems': ({ records, input }) => {
+    'GET merchant/fetchAreaBaseItems': ({ allReadable, input }) => {
       const places =
         number(input.types) === AreaPointKind.shops
-          ? records.merchants.rows
-          : records.floors.rows.filter((floor) => floor.level === FloorLevel.building)
+          ? allReadable('merchants')
+          : allReadable('floors').filter((floor) => floor.level === FloorLevel.building)
       const points = places
         .filter((place) => !number(input.area_id) || place.area_id === number(input.area_id))
         .map((place) => ({
