@@ -26,11 +26,12 @@ export function admit(call: Call, audience: Endpoint['audience']) {
   const { source, account, merchantId, areaId, records } = call
   if (source === 'SYS') return
   const shop = findMerchant(records, merchantId)
+  // An agent may have a shop of his other area open.
   const isInOwnShop = shop && isOwnShop({ ...call, areaId: 0 }, shop)
   if (source === 'AGENT') {
     if (areaId && !account.area_ids.includes(areaId)) throw new Refusal('没有权限', 40003)
     if (audience === 'forPlatform') throw new Refusal('由平台统一设置，代理不能修改')
-    // His console goes on naming the last shop that he opened, also when it has left his area.
+    // His console goes on naming the last shop, also when it has left his areas.
     if (!isInOwnShop) call.merchantId = 0
   } else {
     if (merchantId && !isInOwnShop) throw new Refusal('没有权限', 40003)
