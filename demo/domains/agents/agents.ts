@@ -9,7 +9,6 @@ import {
   WithdrawPayoutStatus,
   WithdrawStatus,
 } from '@/api/codes/money'
-import { DelivererBindStatus, DelivererScope } from '@/api/codes/rider'
 import { OperationLevel } from '@/api/codes/system'
 import {
   inQuery,
@@ -198,7 +197,7 @@ export const agents: Domain = {
       created_at: now() - 400 * 86400,
       ...rules,
     })
-    records.agents = new Table([
+    const staff = [
       agent(1, 'agent', '陈嘉禾', '13800000002'),
       {
         ...agent(2, 'nanhu', '罗启明', '13800000022'),
@@ -213,7 +212,8 @@ export const agents: Domain = {
       },
       { ...agent(3, 'platform', '青禾直营', '13800000001'), initial: Flag.on },
       { ...agent(4, 'beijiao', '韩冬', '13800000024'), status: Flag.off },
-    ])
+    ]
+    records.agents = new Table(staff, ({ id }) => [{ agent_id: id }])
     records.areas = new Table(
       townAreas.map((area): AgentArea => {
         const mod = [
@@ -245,12 +245,12 @@ export const agents: Domain = {
     records.areaRecharges = new Table()
   },
 
-  forShops: {
+  forEverybody: {
     'GET agent/area': (call) => ({ item: areaOfCall(call) }),
   },
-  forAgents: {
-    'GET agent/list': ({ records, input: { keyword, agent_id, ...query } }) => {
-      const all = records.agents.rows.map((agent) => showAgent(records, agent))
+  forAgentsAndPlatform: {
+    'GET agent/list': ({ allReadable, records, input: { keyword, agent_id, ...query } }) => {
+      const all = allReadable('agents').map((agent) => showAgent(records, agent))
       const word = text(keyword).trim()
       return page(
         all.filter(
@@ -263,7 +263,7 @@ export const agents: Domain = {
         query,
       )
     },
-    'GET agent/agent': ({ records, input }) => ({ item: showAgent(records, records.agents.get(input.id)) }),
+    'GET agent/agent': ({ readable, records, input }) => ({ item: showAgent(records, readable('agents', input.id)) }),
 
     'GET agent/agentConfig': rakeConfig.read,
     'GET agent/withdrawConfig': withdrawConfig.read,
@@ -275,29 +275,14 @@ export const agents: Domain = {
         ...platform.settings.get(`agent/modConfig:${String(input.id)}`),
       },
     }),
-    'GET agent/areaList': ({ records, input, source, account }) => ({
-      items: records.areas.rows.filter((area) =>
-        number(input.agent_id)
-          ? area.agent_id === number(input.agent_id)
-          : source !== 'AGENT' || account.area_ids.includes(area.id),
-      ),
+    'GET agent/areaList': ({ allReadable, input }) => ({
+      items: allReadable('areas').filter((area) => !number(input.agent_id) || area.agent_id === number(input.agent_id)),
     }),
-    'GET agent/areas': ({ records, input }) =>
+    'GET agent/areas': ({ allReadable, records, input }) =>
       page(
-        records.areas.rows.map((area) => ({ ...area, agent: records.agents.find(area.agent_id) })),
+        allReadable('areas').map((area) => ({ ...area, agent: records.agents.find(area.agent_id) })),
         input,
       ),
-    'PUT delivery/bindDeliverer': ({ records, input }) => {
-      const [team_id, types] = [number(input.team_id), number(input.types) || DelivererScope.area]
-      for (const deliverer_id of many(input.ids).map(number)) {
-        if (
-          !records.delivererBindings.rows.some(
-            (one) => one.deliverer_id === deliverer_id && one.team_id === team_id && one.types === types,
-          )
-        )
-          records.delivererBindings.add({ deliverer_id, team_id, types, status: DelivererBindStatus.enabled })
-      }
-    },
 
     'GET agent/balance': (call) => ({ balance: areaOfCall(call).mod_list?.[0]?.balance ?? 0 }),
     'GET agent/logFilter': (call) => {

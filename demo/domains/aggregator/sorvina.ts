@@ -22,7 +22,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { maySee } from '../../whose'
+import { isOwnShop } from '../../rights'
 import { addTeam, teamFor } from '../delivery/teams'
 import { areaOf, briefMerchant } from '../merchants/merchantRecords'
 import { bindArea, rule, seedSorvina, signMerchant } from './sorvinaSeed'
@@ -76,7 +76,7 @@ const shopWithBalance = (records: Records, id: number) => {
 function merchantList(call: Call) {
   const { records } = call
   const rows = records.merchants.rows
-    .filter((shop) => maySee(shop, call))
+    .filter((shop) => isOwnShop(call, shop))
     .map(({ id, title, thumb, mobile, status, open_status, area_id }) => {
       const member = records.members.find(records.clerks.rows.find((clerk) => id in clerk.roles)?.member_id)
       const agent = records.agents.find(records.areas.find(area_id)?.agent_id)
@@ -157,7 +157,7 @@ const authorise =
 export const sorvina: Domain = {
   seed: seedSorvina,
 
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET merchant/team': (call) => {
       const team = call.readable('deliveryTeams', call.input.id)
       return { item: { ...teamFor(call, team), area: areaOf(call.records, team.area_id) } }
@@ -189,9 +189,9 @@ export const sorvina: Domain = {
     'GET merchant/kfwUnBind': authorise('kfw_values', false),
 
     'GET merchant/merchantList': merchantList,
-    'GET merchant/teamMerchantList': ({ records, input }) =>
+    'GET merchant/teamMerchantList': ({ allReadable, records, input }) =>
       page(
-        records.teamMerchants.rows.map(({ id, team_id, merchant_id, is_platform, status }) => {
+        allReadable('teamMerchants').map(({ id, team_id, merchant_id, is_platform, status }) => {
           const merchant = shopWithBalance(records, merchant_id)
           return {
             id,
@@ -205,8 +205,8 @@ export const sorvina: Domain = {
         }),
         input,
       ),
-    'POST merchant/bindMerchants': ({ records, input }) => {
-      const team_id = records.deliveryTeams.get(input.team_id).id
+    'POST merchant/bindMerchants': ({ readable, records, input }) => {
+      const team_id = readable('deliveryTeams', input.team_id).id
       const is_platform = number(input.is_platform)
       for (const merchant_id of many(input.merchant_ids).map(number))
         if (!records.teamMerchants.rows.some((one) => one.merchant_id === merchant_id && one.team_id === team_id))
@@ -215,8 +215,8 @@ export const sorvina: Domain = {
     'DELETE merchant/bindTeam': remove('teamMerchants'),
     'GET merchant/bindMerchant': item('teamMerchants'),
     'PUT merchant/bindMerchant': save('teamMerchants'),
-    'GET merchant/teamList': ({ records, input, merchantId }) => ({
-      items: records.teamMerchants.rows
+    'GET merchant/teamList': ({ allReadable, records, input, merchantId }) => ({
+      items: allReadable('teamMerchants')
         .filter((one) => one.merchant_id === (number(input.id) || merchantId))
         .flatMap((bind_item) => {
           const team = records.deliveryTeams.find(bind_item.team_id)
@@ -272,9 +272,9 @@ export const sorvina: Domain = {
     'PUT developer/appBindBase': (call) => change(appsOrTeams(call), 'status', 'sort')(call),
     'DELETE developer/appBind': (call) => remove(appsOrTeams(call))(call),
     'GET developer/appBindListByArea': appList,
-    'GET developer/appBindMerchantList': ({ records, input: { id, ...query } }) =>
+    'GET developer/appBindMerchantList': ({ allReadable, records, input: { id, ...query } }) =>
       page(
-        records.svAppBindings.rows
+        allReadable('svAppBindings')
           .filter((one) => one.app_bind_id === number(id))
           .map((one) => ({
             id: one.id,

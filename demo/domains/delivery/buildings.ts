@@ -73,15 +73,19 @@ export function goesTo(records: Records, delivery: DeliveryRow, nodeId: number) 
   return [building.pid, building.id, floors[Math.floor(delivery.id / 36) % floors.length]?.id].includes(nodeId)
 }
 
-function floorList({ records, input, source, areaId }: Call) {
+function floorList({ records, input, source, merchantId, areaId }: Call) {
   const { level, floor_id, area_id, ...query } = input
-  const area = source === 'AGENT' ? areaId : area_id
+  // A shop delivers in its area's zones and in those without one.
+  const shop = records.merchants.find(merchantId)
+  const chosen = source === 'AGENT' ? areaId : area_id
+  const areas = shop ? [0, shop.area_id] : text(chosen) === '' ? undefined : [number(chosen)]
+  const areaOf = (one: FloorNode) => one.area_id ?? records.floors.find(one.pid)?.area_id ?? 0
   const inOrder = (rows: Omit<FloorNode, 'items'>[]) => rows.sort((a, b) => number(b.sort) - number(a.sort))
   const rows = records.floors.rows.filter(
     (one) =>
       (!number(level) || one.level === number(level)) &&
       (!number(floor_id) || one.pid === number(floor_id)) &&
-      (number(level) !== FloorLevel.zone || text(area) === '' || one.area_id === number(area)),
+      (!areas || areas.includes(areaOf(one))),
   )
   return page(
     inOrder(rows).map((one) =>
@@ -112,11 +116,11 @@ function removeFloor({ own, records, input }: Call) {
 const floorConfig = settings('floor', { is_floor: 1, only_floor_address: 2 }, 'area')
 
 export const buildings: Domain = {
-  forShops: {
+  forEverybody: {
     'GET delivery/floorList': floorList,
     'GET config/floor': floorConfig.read,
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'POST delivery/floor': saveFloor,
     'PUT delivery/floor': saveFloor,
     'POST delivery/floorList': (call) => {

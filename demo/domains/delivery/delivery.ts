@@ -310,12 +310,12 @@ const cancelFee = (delivery?: DeliveryRow) =>
       : 2
 
 export const delivery: Domain = {
-  forShops: {
+  forEverybody: {
     'GET delivery/orderList': deliveryList,
     'GET delivery/orderListById': ofOrder,
     'GET delivery/order': hubOrder,
-    'GET delivery/orderDetail': ({ records, input }) => ({
-      item: showDelivery(records, records.deliveryOrders.get(input.id)),
+    'GET delivery/orderDetail': ({ readable, records, input }) => ({
+      item: showDelivery(records, readable('deliveryOrders', input.id)),
     }),
     'GET delivery/teamBaseList': quotes,
     'POST delivery/qxPrepareBillingOrder': quotes,
@@ -358,7 +358,7 @@ export const delivery: Domain = {
       if (order.status === OrderStatus.inDelivery) addDelivery(call.records, order)
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET delivery/count': (call) => ({
       count: call.records.deliveryOrders.rows.filter(
         (row) => visible(call, row) && (!number(call.input.start_at) || row.created_at >= number(call.input.start_at)),

@@ -3,7 +3,6 @@ import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import { DelivererScope } from '@/api/codes/rider'
 import {
-  areaOfAgent,
   change,
   inQuery,
   item,
@@ -17,6 +16,7 @@ import {
   type Domain,
   type Fields,
 } from '../../kit'
+import { areaOfAgent } from '../../rights'
 import type { Records } from '../../platform'
 import { accountOf, briefMerchant } from '../merchants/merchantRecords'
 import { visible } from '../orders/orderRecords'
@@ -186,7 +186,7 @@ export function authoriseTeam(records: Records, { team }: { team: number }) {
 
 export const teams: Domain = {
   seed,
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET delivery/teamList': teamList,
     'GET delivery/team': (call) => ({ item: teamFor(call, call.readable('deliveryTeams', call.input.id)) }),
     'POST delivery/team': addTeam,
@@ -234,12 +234,12 @@ export const teams: Domain = {
         { ...input, types: '', merchant_title: '' },
       )
     },
-    'POST delivery/merchantTeam': ({ records, input }) => {
+    'POST delivery/merchantTeam': ({ readable, records, input }) => {
+      const team_id = readable('deliveryTeams', input.team_id).id
       for (const id of many(input.merchant_ids).map(number)) {
-        if (records.teamMerchants.rows.some((one) => one.team_id === number(input.team_id) && one.merchant_id === id))
-          continue
+        if (records.teamMerchants.rows.some((one) => one.team_id === team_id && one.merchant_id === id)) continue
         records.teamMerchants.add({
-          team_id: number(input.team_id),
+          team_id,
           merchant_id: id,
           status: 1,
           is_auth: 1,
@@ -257,7 +257,7 @@ export const teams: Domain = {
       const binding =
         teamBinding(call) ??
         call.records.teamMerchants.add({
-          team_id: number(call.input.team_id),
+          team_id: call.readable('deliveryTeams', call.input.team_id).id,
           merchant_id: number(call.input.merchant_id),
           status: 1,
           is_auth: 1,

@@ -241,14 +241,16 @@ const flaws: Record<number, (goods: GoodsItem) => boolean> = {
 function goodsList(call: Call) {
   const { status, is_enough, optimize_type, sku_keyword, second_type, merchant_id, ...query } = call.input
   const merchantId = number(merchant_id) || call.merchantId
-  const rows = call.records.goods.rows.filter(
-    (goods) =>
-      (!merchantId || goods.merchant_id === merchantId) &&
-      (!number(status) || goods.is_up === number(status)) &&
-      (text(is_enough) !== 'true' || soldOut(goods)) &&
-      (!number(optimize_type) || (flaws[number(optimize_type)]?.(goods) ?? true)) &&
-      (!text(sku_keyword) || choicesOf(call.records, goods).some(({ title }) => title.includes(text(sku_keyword)))),
-  )
+  const rows = call
+    .allReadable('goods')
+    .filter(
+      (goods) =>
+        (!merchantId || goods.merchant_id === merchantId) &&
+        (!number(status) || goods.is_up === number(status)) &&
+        (text(is_enough) !== 'true' || soldOut(goods)) &&
+        (!number(optimize_type) || (flaws[number(optimize_type)]?.(goods) ?? true)) &&
+        (!text(sku_keyword) || choicesOf(call.records, goods).some(({ title }) => title.includes(text(sku_keyword)))),
+    )
   const { items, total } = page(rows.map(withoutSkus), {
     ...query,
     ...(number(second_type) ? { type_id: second_type } : {}),
@@ -487,7 +489,7 @@ export const goods: Domain = {
     )
   },
 
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchGoodsList': goodsList,
     'GET merchant/fetchGoods': ({ records, input }) => {
       const found = records.goods.get(input.id)
@@ -516,8 +518,9 @@ export const goods: Domain = {
       const source = structuredClone(own('goods', input.id))
       return { item: withoutSkus(records.goods.add({ ...source, id: 0, is_up: SaleStatus.offSale, sales: 0 })) }
     },
-    'GET merchant/fetchGoodsLevelList': ({ records, input }) => {
-      const items = records.goods.find(input.id)?.level_list ?? []
+    'GET merchant/fetchGoodsLevelList': ({ allReadable, input }) => {
+      // Whoever imports another shop's goods gets none of its members' prices.
+      const items = allReadable('goods').find(({ id }) => id === number(input.id))?.level_list ?? []
       return { items, total: items.length }
     },
     'POST merchant/uploadGoodsImages': () => undefined,
@@ -525,9 +528,16 @@ export const goods: Domain = {
       items: byIds(call).map(({ id, title, thumb, price }) => ({ id, title, thumb, price })),
     }),
     'GET merchant/fetchGoodsSelectList': (call) => pickList(call),
-    'GET merchant/fetchGoodsSelectListByIds': (call) => ({ items: byIds(call).map(plain) }),
-    'GET merchant/fetchMerchantGoodsList': ({ records, input }) => {
-      const goods = records.goods.rows.filter(
+    'GET merchant/fetchGoodsSelectListByIds': ({ allReadable, input }) => {
+      const goods = new Map(allReadable('goods').map((one) => [one.id, one]))
+      return {
+        items: many(input.ids)
+          .flatMap((id) => goods.get(number(id)) ?? [])
+          .map(plain),
+      }
+    },
+    'GET merchant/fetchMerchantGoodsList': ({ allReadable, records, input }) => {
+      const goods = allReadable('goods').filter(
         (one) =>
           one.merchant_id === number(input.id) && (!number(input.is_type) || one.is_type === number(input.is_type)),
       )
@@ -543,7 +553,7 @@ export const goods: Domain = {
     'GET merchant/fetchGoodsTypeList': (call) => {
       const merchantId = number(call.input.merchant_id) || call.merchantId
       return page(
-        call.records.goodsTypes.rows.filter((type) => !merchantId || type.merchant_id === merchantId),
+        call.allReadable('goodsTypes').filter((type) => !merchantId || type.merchant_id === merchantId),
         { ...call.input, is_all: call.input.limit ? 0 : 1 },
       )
     },
@@ -573,7 +583,7 @@ export const goods: Domain = {
     'POST merchant/copyMerchantChainGoods': copyChainGoods,
     'POST merchant/copyMerchantChainActivity': copyChainActivities,
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET merchant/fetchGoodsApplyList': (call) =>
       page(
         call.records.goodsApplies.rows

@@ -7,6 +7,7 @@ import { number, page, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
 import type { StoredGoods } from '../goods/goods'
 import { atSpecialPrices } from '../marketing/bargainPrices'
+import { merchantOf } from '../merchants/merchantRecords'
 
 /** Offers that hold at the counter only; the goods' price is already the lowered one. */
 const offers: Record<string, Partial<CashierGoods>> = {
@@ -47,8 +48,9 @@ export const addOnsOf = ({ attach_list }: StoredGoods) =>
 const onSale = (records: Records, shop: number) =>
   records.goods.rows.filter((one) => one.merchant_id === shop && one.is_up === SaleStatus.onSale)
 
-function goodsFor({ records, input, merchantId }: Call) {
-  const rows = onSale(records, number(input.merchant_id) || number(input.id) || merchantId).filter(
+function goodsFor(call: Call) {
+  const { records, input } = call
+  const rows = onSale(records, merchantOf(call, number(input.merchant_id) || input.id).id).filter(
     (one) =>
       (!number(input.type_id) || one.type_id === number(input.type_id)) && one.title.includes(text(input.keyword)),
   )
@@ -95,10 +97,10 @@ function seedGoods(records: Records) {
 
 export const counterGoods: Domain = {
   seed: seedGoods,
-  forShops: {
+  forEverybody: {
     'GET merchant/goodsListByOrder': goodsFor,
-    'GET merchant/goodsSku': ({ records, input }) => {
-      const goods = pricedFor(records, records.goods.get(input.id), input.types)
+    'GET merchant/goodsSku': ({ readable, records, input }) => {
+      const goods = pricedFor(records, readable('goods', input.id), input.types)
       const attach_list = goods.attach_list.length ? addOnsOf(goods) : undefined
       return { item: forCashier(goods), attr_list: goods.attr_list, sku_list: goods.sku_list, attach_list }
     },

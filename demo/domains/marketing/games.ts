@@ -173,7 +173,7 @@ export const games: Domain = {
     seedDraws(records)
     seedPrizeRecords(records, dice)
   },
-  forShops: {
+  forEverybody: {
     'GET merchant/luckyDrawList': drawList,
     'GET merchant/luckyDraw': (call) => {
       const draw = call.readable('luckyDraws', call.input.id)
@@ -186,8 +186,8 @@ export const games: Domain = {
       call.own('luckyDraws', call.input.id).status = number(call.input.status)
     },
     'DELETE merchant/luckyDraw': remove('luckyDraws'),
-    'GET merchant/luckyDrawLogList': ({ records, input }) => {
-      const { items, total } = page([...records.prizeRecords.rows].reverse(), input)
+    'GET merchant/luckyDrawLogList': ({ allReadable, records, input }) => {
+      const { items, total } = page(allReadable('prizeRecords').reverse(), input)
       return { items: items.map((one) => ({ ...one, member: person(records, one.member_id) })), total }
     },
     'POST merchant/luckyDrawLog': ({ own, input }) => {

@@ -26,6 +26,7 @@ import {
 } from '../../kit'
 import type { Records } from '../../platform'
 import { briefMerchant } from '../merchants/merchantRecords'
+import { isOthers } from '../../rights'
 import { visible } from '../orders/orderRecords'
 
 /** Activities of all kinds; a `merchant_id` of 0 marks the platform's own. */
@@ -321,7 +322,7 @@ export const showActivity = (records: Records, row: ActivityRow): Activity => {
 
 /** The platform's marketing shows shops' activities too; a shop sees its own. */
 export const inSight = (call: Call, row: { merchant_id: number; area_id: number }) =>
-  call.merchantId ? row.merchant_id === call.merchantId : !row.merchant_id || visible(call, row)
+  call.merchantId ? row.merchant_id === call.merchantId : row.merchant_id ? visible(call, row) : !isOthers(call, row)
 
 function runningOf(call: Call, types: number) {
   const { luckyDraws, bargainPrices, activities } = call.records
@@ -476,7 +477,7 @@ function splits({ records, input }: Call) {
 
 export const marketing: Domain = {
   seed: seedActivities,
-  forShops: {
+  forEverybody: {
     'GET merchant/activityTypesList': activityTypesList,
     'GET merchant/activityList': activityList,
     'GET merchant/disableActivity': (call) => {
@@ -529,7 +530,7 @@ export const marketing: Domain = {
     'GET merchant/pointCard': asItem(read(ActivityType.pointCard)),
     'PUT merchant/pointCard': write(ActivityType.pointCard),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'PUT merchant/newUserPlatform': write(ActivityType.platformNewUser),
   },
 }

@@ -23,6 +23,7 @@ import {
   type Call,
   type Domain,
 } from '../../kit'
+import { areaOfAgent } from '../../rights'
 import type { Records } from '../../platform'
 import { floorsIn } from '../delivery/buildings'
 import { inAgentsAreas } from '../merchants/merchantRecords'
@@ -388,7 +389,7 @@ export const members: Domain = {
     records.memberRecharges = new Table()
   },
 
-  forShops: {
+  forEverybody: {
     'GET member/memberFilter': (call) => memberPage(call, usesModule(call.records, number(call.input.mod_id))),
     'GET member/modMember': (call) => memberPage(call, (member) => !member.left_module),
     'GET member/selectMember': (call) => memberPage(call),
@@ -462,9 +463,11 @@ export const members: Domain = {
         platform_red_num: held.filter((one) => !one.merchant_id).length,
       }
     },
-    'GET member/memberInviteList': ({ records, input: { uid, ...query } }) =>
+    'GET member/memberInviteList': ({ allReadable, records, input: { uid, ...query } }) =>
       page(
-        records.members.rows.filter((one) => one.inviter_id === number(uid)).map((one) => showMember(records, one)),
+        allReadable('members')
+          .filter((one) => one.inviter_id === number(uid))
+          .map((one) => showMember(records, one)),
         query,
         'register_at',
       ),
@@ -522,7 +525,7 @@ export const members: Domain = {
       const fits = (row: { merchant_id: number }) =>
         shop ? row.merchant_id === shop : !number(is_platform) || (number(is_platform) === Flag.on) === !row.merchant_id
       return page(
-        inArea(call, records.memberRecharges.rows)
+        inArea(call, call.allReadable('memberRecharges'))
           .filter((row) => fits(row) && (!number(uid) || row.uid === number(uid)))
           .reverse()
           .map((row) => ({ ...row, user_info: ownerOf(records, row.uid) })),
@@ -621,7 +624,7 @@ export const members: Domain = {
       return { items: [{ old_member: came.size - fresh, new_member: fresh }] }
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'POST member/group': save('memberGroups', ({ merchantId }) => ({ merchant_id: merchantId })),
     'PUT member/group': save('memberGroups'),
     'DELETE member/group': remove('memberGroups'),
@@ -631,8 +634,10 @@ export const members: Domain = {
     'POST member/member': (call) => {
       const { records, input } = call
       const id = records.members.rows.length ? Math.max(...records.members.rows.map((one) => one.id)) + 1 : 1
+      const someone = person(new Dice(id), id)
       const blank: MemberRow = {
-        ...person(new Dice(id), id),
+        ...someone,
+        area_id: areaOfAgent(call) || someone.area_id,
         user_name: '',
         real_name: '',
         avatar: '',

@@ -4,7 +4,7 @@ import { Gender } from '@/api/codes/member'
 import { many, now, number, page, Refusal, remove, Table, text, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
-import { accountOf, briefMerchant, inAgentsAreas, merchantOf } from './merchantRecords'
+import { accountOf, briefMerchant, merchantOf } from './merchantRecords'
 
 /** `roles` by the id of the shop, `password` as a digest. */
 interface StoredClerk extends Omit<Clerk, 'role' | 'merchant_list'> {
@@ -50,7 +50,13 @@ export function showClerk(records: Records, { roles, password: _, ...clerk }: St
 const fields = ({ confirm: _, password, role: __, merchant_list: ___, id: ____, ...clerk }: Fields) =>
   ({ ...clerk, ...(password ? { password } : {}) }) as Partial<StoredClerk>
 
-/** A shop changes only those who work there. */
+/** A shop changes only those who work there, also when its owner has another in which they do. */
+function clerkOf(call: Call, id: unknown, shop = call.merchantId) {
+  const clerk = call.own('clerks', id)
+  if (shop && !clerk.roles[shop]) throw new Refusal('店员不存在')
+  return clerk
+}
+
 export const clerks: Domain = {
   seed(records, dice) {
     records.clerks = new Table([], ({ roles }) => Object.keys(roles).map((merchant_id) => ({ merchant_id })))
@@ -93,22 +99,20 @@ export const clerks: Domain = {
     for (const [index, id] of [102, 103, 104].entries()) accountOf(records, id).clerk_id = 3 + index * 3
   },
 
-  forEverybody: {
+  alsoWithoutShop: {
     'GET merchant/fetchWechatBindCode': ({ platform, input, account }) => {
       if (!account.roles.includes('admin')) throw new Refusal('请联系平台管理员处理')
       const code = `${platform.origin}/bind?scene=${encodeURIComponent(text(input.scene))}`
       return { code, url: code, user_id: '' }
     },
   },
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchClerkList': (call) => {
-      const { records, input, source } = call
-      const isInSight = ({ roles }: StoredClerk) =>
-        source !== 'AGENT' || Object.keys(roles).some((shop) => inAgentsAreas(call, shop))
+      const { records, input } = call
       const { is_find, ...query } = input
       if (text(is_find) !== 'true')
         return page(
-          records.clerks.rows.filter(isInSight).map((clerk) => showClerk(records, clerk)),
+          call.allReadable('clerks').map((clerk) => showClerk(records, clerk)),
           query,
         )
       const { items, total } = page(records.members.rows, { ...query, status: '' })
@@ -159,19 +163,18 @@ export const clerks: Domain = {
       })
     },
     'PUT merchant/updateMerchantClerk': (call) => {
-      Object.assign(call.own('clerks', call.input.id), fields(call.input))
+      Object.assign(clerkOf(call, call.input.id), fields(call.input))
     },
     'PUT merchant/updateMerchantClerkStatus': (call) => {
-      const status = number(call.input.status)
-      for (const id of many(call.input.ids ?? call.input.id)) call.own('clerks', id).status = status
+      clerkOf(call, call.input.id).status = number(call.input.status)
     },
     'DELETE merchant/unbindMerchantClerk': (call) => {
       const { id } = merchantOf(call, call.input.merchant_id)
-      for (const clerk of many(call.input.ids)) delete call.own('clerks', clerk).roles[id]
+      for (const clerk of many(call.input.ids)) delete clerkOf(call, clerk, id).roles[id]
     },
     'PUT merchant/setClerkRole': setRole,
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'DELETE merchant/removeMerchantClerk': remove('clerks'),
   },
 }
@@ -180,9 +183,9 @@ export const clerks: Domain = {
 function setRole(call: Call) {
   const { records, input } = call
   const { id } = merchantOf(call, call.merchantId)
-  const clerk = records.clerks.get(number(input.clerk_id))
+  const clerk = clerkOf(call, input.clerk_id, id)
   const role = text(input.role) as ClerkRole
-  if (!clerk.roles[id] || !['clerk', 'mClerk', 'superClerk'].includes(role)) throw new Refusal('店员不存在')
+  if (!['clerk', 'mClerk', 'superClerk'].includes(role)) throw new Refusal('店员不存在')
   if (role === 'superClerk')
     for (const other of records.clerks.rows) if (other.roles[id] === role) other.roles[id] = 'clerk'
   clerk.roles[id] = role

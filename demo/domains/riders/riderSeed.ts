@@ -7,6 +7,7 @@ import type {
   TeamMerchant,
 } from '@/api/DeliveryApi'
 import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
+import { Flag } from '@/api/codes/flag'
 import { Gender } from '@/api/codes/member'
 import { WithdrawMethod } from '@/api/codes/money'
 import {
@@ -19,7 +20,7 @@ import {
 import { now, Table, type Dice } from '../../kit'
 import type { Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
-import type { Owner } from '../../whose'
+import type { Owner } from '../../rights'
 
 declare module '../../platform' {
   interface Records {
@@ -114,10 +115,12 @@ const ownersOfRider = (id: number, records: Records) =>
 export function seedRiders(records: Records, dice: Dice) {
   records.deliveryTeams = new Table<DeliveryTeam>(
     teams.map((team): Omit<DeliveryTeam, 'id'> => ({ ...newTeam, mobile: mobileNumber(dice), ...team })),
+    // What is open to all areas is the platform's.
+    ({ area_id, is_open }) => [is_open === Flag.on ? {} : { area_id }],
   )
   records.delivererLogs = new Table()
   records.delivererWithdrawals = new Table([], ({ did }, all) => ownersOfRider(did, all))
-  records.delivererBindings = new Table()
+  records.delivererBindings = new Table([], ({ types, team_id }, all) => [ownerOfBinding(types, team_id, all)])
   records.deliverers = new Table([], ({ id }, all) => ownersOfRider(id, all))
   const { enabled, disabled } = DelivererBindStatus
   const bind = (deliverer_id: number, types: number, team_id: number, status = enabled) =>

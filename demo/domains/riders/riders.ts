@@ -25,7 +25,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { isOthers } from '../../whose'
+import { isOthers } from '../../rights'
 import { checkReviewable, confirmReceipt, payByHand } from '../finance/payouts'
 import { accountOf, bookDelivery, merchantOf } from '../merchants/merchantRecords'
 import { visible } from '../orders/orderRecords'
@@ -263,7 +263,7 @@ function reviewWithdrawals({ own, records, input }: Call) {
 
 export const riders: Domain = {
   seed: seedRiders,
-  forShops: {
+  forEverybody: {
     'GET delivery/deliverer': ({ records, input, source }) => ({
       item: showRider(records, records.deliverers.get(input.id)),
       ext: source === 'SYS',
@@ -307,7 +307,7 @@ export const riders: Domain = {
       }
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET delivery/delivererAccounts': riderAccounts,
     'POST delivery/registerDeliverer': ({ records, input }) => {
       if (records.deliverers.rows.some((one) => one.mobile === input.mobile)) throw new Refusal('该手机号已注册配送员')
@@ -315,6 +315,12 @@ export const riders: Domain = {
       const pay = { delivery_type: DelivererIncomeRule.fixed, type_delivery_percent: undefined }
       const account = { ...newRider, ...pay, nick_name: text(input.names), ...ownFields(input) }
       records.deliverers.add({ ...account, id: 0, status: DelivererAuditStatus.approved, created_at: now() })
+    },
+    'PUT delivery/bindDeliverer': (call) => {
+      const { types, team_id } = ownerOf(call)
+      const known = bound(call.records, types, team_id).map((one) => one.deliverer_id)
+      for (const { id } of many(call.input.ids).map((one) => call.readable('deliverers', one)))
+        if (!known.includes(id)) bind(call.records, id, { types, team_id })
     },
     'POST delivery/bindPlatformDeliverer': (call) => {
       const rider = call.records.deliverers.get(call.input.deliverer_id)

@@ -56,7 +56,7 @@ export function move(records: Records, account: Account, amount: number, remark:
 
 function bills(call: Call) {
   const { is_sum, ...query } = call.input
-  const rows = page(call.records.abilityBills.rows, { ...query, all: 1 }, 'analysis_at').items.reverse()
+  const rows = page(call.allReadable('abilityBills'), { ...query, all: 1 }, 'analysis_at').items.reverse()
   if (!number(is_sum))
     return page(
       rows.map((row) => ({ ...row, item: holder(call.records, row), area: call.records.areas.find(row.area_id) })),
@@ -135,7 +135,7 @@ export const abilities: Domain = {
       })
     }
   },
-  forShops: {
+  forEverybody: {
     'POST mod/rechargeAbility': (call) => {
       const amount = number(call.input.balance)
       if (!(amount > 0)) throw new Refusal('请输入金额')
@@ -154,7 +154,7 @@ export const abilities: Domain = {
       move(call.records, areaOperatingAccountOf(call.records, area.id), amount, '代理余额转入')
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET mod/abilityAccountList': list('abilityAccounts', {
       show: (row, { records }) => ({ ...row, item: holder(records, row as unknown as Account) }),
     }),

@@ -45,6 +45,8 @@ const packet = platform.records.activities.rows.find(
 )!.id
 const anotherFolder = platform.records.fileGroups.add({ title: '门头', types: FileType.picture, agent_id: 1 }).id
 const fileOfAgent = platform.records.files.rows.find((one) => one.agent_id === 1)!.id
+const clerkOf = (shop: number) =>
+  platform.records.clerks.rows.find(({ roles }) => Object.keys(roles).join() === `${shop}`)!
 const [allowed, refused, shutOut] = [20000, 40000, 40003]
 
 it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: number]>([
@@ -88,6 +90,19 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
     { shop: 1, item: { ...voucher, red_id: packet } },
     allowed,
   ],
+  [
+    'a clerk of this shop',
+    'PUT merchant/updateMerchantClerkStatus',
+    { shop: 1, id: clerkOf(1).id, status: 1 },
+    allowed,
+  ],
+  [
+    'one of his other shop',
+    'PUT merchant/updateMerchantClerkStatus',
+    { shop: 1, id: clerkOf(2).id, status: 2 },
+    refused,
+  ],
+  ['a draw that has gone', 'DELETE merchant/luckyDraw', { shop: 1, id: 9999 }, refused],
   ["the platform's settings", 'PUT config/order', { shop: 1 }, refused],
   ['those that his console reads', 'GET config/order', { shop: 1 }, allowed],
   [
@@ -107,6 +122,13 @@ it("a shop's owner finds the members and contracts of his shop only", async () =
   expect(members.data!.total).toBe(platform.records.memberships.rows.filter((one) => one.merchant_id === 1).length)
   const contracts = await ask('POST open/cli', { shop: 1, method: 'GET', url: '/agreement/list', page: 1, limit: 10 })
   expect(contracts.data!.total).toBe(1)
+})
+
+it("whoever imports another shop's dish gets none of its members' prices", async () => {
+  const dish = platform.records.goods.rows.find((one) => one.merchant_id === 7)!
+  dish.level_list = platform.records.goods.get(1).level_list
+  expect((await ask('GET merchant/fetchGoodsLevelList', { shop: 1, id: dish.id })).data!.total).toBe(0)
+  expect((await ask('GET merchant/fetchGoodsLevelList', { shop: 1, id: 1 })).data!.total).toBe(1)
 })
 
 it("a shop's packet for everybody reaches its own guests", async () => {
@@ -136,6 +158,8 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["the platform's banner", 'POST takeout/banner', { title: '门头' }, refused],
   ['his team', 'POST delivery/ccUnBind', { id: 8 }, allowed],
   ["another area's team", 'POST delivery/ccUnBind', { id: 10 }, refused],
+  ['a rider for his other area', 'PUT delivery/bindDeliverer', { ids: [1], team_id: 2, types: 2 }, allowed],
+  ["a rider for another's area", 'PUT delivery/bindDeliverer', { ids: [1], team_id: 3, types: 2 }, refused],
   ["the platform's team", 'POST merchant/teamCity', { id: 4 }, refused],
   ["the platform's red packet for a customer", 'POST merchant/activityLog', { activity_id: 1, member_id: 2 }, allowed],
   ["a copy of the platform's page", 'GET diy/copyDiyPage', { id: 11 }, allowed],
@@ -164,4 +188,11 @@ it('an agent works in his areas only', async () => {
   const codeIn = async (area: number) =>
     (await ask('GET admin/info', {}, { 'x-token': 'agent', 'x-area': String(area) })).code
   expect([await codeIn(2), await codeIn(3)]).toEqual([allowed, shutOut])
+})
+
+it('an agent whose last shop has left his area goes on working, and sees nothing of it', async () => {
+  const answer = await ask('GET merchant/fetchMerchantAccountLogList', { shop: 13, all: 1 }, { 'x-token': 'agent' })
+  const { list } = answer.data as unknown as { list: { merchant_id: number }[] }
+  expect(list.length).toBeGreaterThan(0)
+  expect(list.filter((one) => one.merchant_id === 13)).toEqual([])
 })
