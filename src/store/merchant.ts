@@ -289,7 +289,7 @@ export const merchant = defineModule({
       const isKnown = !!merchantInfo && merchantInfo.id === merchantId
       if (!force && isKnown) return merchantInfo
       // After a failure what is known of the shop stays: forms and words follow it.
-      const { item } = (await quietIf(isKnown, () => fetchMerchantInfo())) ?? {}
+      const { item } = (await quietIf(isKnown, fetchMerchantInfo())) ?? {}
       if (!item) throw refuseAnswer('未获取到店铺信息')
       if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', item)
       return item
@@ -313,7 +313,7 @@ export const merchant = defineModule({
       const cached = state.printerTmpl[printerType]?.[dataType]
       if (cached && !refresh) return cached
       // The one at hand serves as well.
-      const answer = await quietIf(!!cached, () => fetchOrderTmpl({ printer_type: printerType, data_type: dataType }))
+      const answer = await quietIf(!!cached, fetchOrderTmpl({ printer_type: printerType, data_type: dataType }))
       const item = answer?.item ?? ''
       if (item && state.merchantId === merchantId) {
         const { printerTmpl } = state

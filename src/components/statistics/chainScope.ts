@@ -18,7 +18,7 @@ interface ChainOptions {
 export function useChainScope({ perBranch = false, enabled = true }: ChainOptions = {}) {
   const { merchantInfo, merchantId } = store.state.merchant
   const id = (merchantInfo && merchantInfo.id) || merchantId
-  const chain = useRead(() => unlessForbidden(() => fetchMerchantChain({ id })), { of: () => enabled && id })
+  const chain = useRead(() => unlessForbidden(fetchMerchantChain({ id })), { of: () => enabled && id })
 
   const scope = reactive({
     isChain: computed(() => 'merchant_list' in (chain.data.value ?? {})),

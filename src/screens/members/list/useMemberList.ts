@@ -24,7 +24,7 @@ function isInChain(kind: MemberListKind) {
 
 /** The shops of a chain share their head's levels. */
 async function readLevels(kind: MemberListKind) {
-  const chain = isInChain(kind) ? (await quietIf(true, fetchMerchantChain))?.merchant_chain : undefined
+  const chain = isInChain(kind) ? (await quietIf(true, fetchMerchantChain()))?.merchant_chain : undefined
   return rowsIn(await fetchMemberLevelList({ page: 1, limit: mostLevels, merchant_id: chain?.id }))
 }
 

@@ -19,9 +19,7 @@ function typeLabels(tree: MerchantType[]): Map<string, string> {
 
 /** The tree of shop categories, for MerchantTypeCascader and for labels. `status` 1 reads the enabled ones only. */
 export function useMerchantTypes(filter: { status?: number } = {}) {
-  const read = useRead(() =>
-    unlessForbidden(() => everyRow((paging) => fetchMerchantTypeList({ ...paging, ...filter }))),
-  )
+  const read = useRead(() => unlessForbidden(everyRow((paging) => fetchMerchantTypeList({ ...paging, ...filter }))))
   const tree = computed(() => read.data.value ?? [])
   const labels = computed(() => typeLabels(tree.value))
 

@@ -4,13 +4,14 @@ import { Flag } from '@/api/codes/flag'
 import { SettleMode, TableOrderStatus, TableState } from '@/api/codes/merchant'
 import { canOpen } from '@/core/canOpen'
 import { notifyError, notifyWarning } from '@/core/notice'
+import { answerOrNotice } from '@/core/request'
 import { store } from '@/store'
 import type { CartState } from '../cart/useCart'
 import { confirmWhile } from '../order/confirmWhile'
 import { isEmptied, settledTitle } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
 import { beginWith } from '../served'
-import { unlessRefused, type Session } from '../session'
+import type { Session } from '../session'
 import { useElsewhere } from './elsewhere'
 import { useNeighbours } from './neighbours'
 import type { PaymentState } from './usePayment'
@@ -72,7 +73,7 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
    */
   async function afterPayment(isTakenElsewhere = false): Promise<boolean> {
     const [id, own, inCart] = [order.tableId, served.order?.id, cart.newGoodsList.value.length]
-    const table = (await unlessRefused(fetchTable({ id })))?.item
+    const table = (await answerOrNotice(fetchTable({ id })))?.item
     // Not where the payment has cleared it. A shared table needn't name any of its orders.
     const isSeated = order.isShared()
       ? table?.table_status === TableState.inUse
@@ -86,7 +87,7 @@ export function useClearing(session: Session, order: OrderState, cart: CartState
     }
     const ordersMore = dialogs.showGoodsDialog || cart.newGoodsList.value.length > inCart
     if (isSeated && isOpen() && ordersMore) return false
-    if (isSeated) await unlessRefused(clear())
+    if (isSeated) await answerOrNotice(clear())
     leaveTable()
     return true
   }
