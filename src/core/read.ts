@@ -23,7 +23,7 @@ export interface ReadState<Answer> extends ReadStatus {
   refresh: () => Promise<void>
 }
 
-interface ReadOptions {
+export interface ReadOptions {
   /** What is read, such as an id. A change drops the answer and reads again; while it is falsy nothing is read. */
   of?: () => unknown
   /** What the screen is there for: without the right to it, the screen closes. Of other reads nobody hears then. */

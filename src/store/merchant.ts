@@ -1,7 +1,7 @@
 import { fetchMerchantInfo, type Merchant } from '@/api/MerchantApi'
 import { fetchOrderTmpl, fetchOrderTmplList } from '@/api/OrderApi'
 import { fetchMerchantStoreConfig, type MerchantStoreConfig } from '@/api/StoreApi'
-import { quietIf, refuseAnswer } from '@/core/request'
+import { quietIf, refuseAnswer, unlessForbidden } from '@/core/request'
 import { checkMod } from './access'
 import { defineModule, setField } from './define'
 import { store } from './index'
@@ -300,9 +300,9 @@ export const merchant = defineModule({
       if (!merchantId || !checkMod(['store'])) throw new Error('店内模块未开启')
       if (!force && Object.keys(merchantStoreConfig).length) return merchantStoreConfig
       // Without an answer the last settings hold, or a table that strangers share would pass for one party's.
-      const item = (await fetchMerchantStoreConfig())?.item ?? {}
-      if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', item)
-      return item
+      const item = await unlessForbidden(fetchMerchantStoreConfig().then((answer) => answer?.item ?? {}))
+      if (item && state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', item)
+      return item ?? merchantStoreConfig
     },
 
     async getPrinterTmpl(

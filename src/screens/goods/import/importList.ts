@@ -98,7 +98,7 @@ export function useImportList({
   const isStillHere = useStillHere()
   const isAbandoned = () => !isStillHere() || store.state.merchant.merchantId !== merchantId
 
-  const categories = useRead(async () => rowsIn(await fetchGoodsTypeList()), { of: () => !isRefused })
+  const categories = useRead(async () => rowsIn(await fetchGoodsTypeList()), { of: () => !isRefused, main: true })
   onShownAgain(categories.load)
   const typeListItems = computed(() => categories.data.value ?? [])
   const getTypeValue = (id: number | undefined) => typeListItems.value.find((type) => type.id === id)?.title ?? '-'
