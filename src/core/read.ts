@@ -63,7 +63,7 @@ export function useRead<Answer>(
       if (isNewest()) {
         failed.value = answer === undefined
         forbidden.value = lacksRight
-        if (masked || !isSame(answer, data.value)) data.value = answer ?? data.value
+        if (masked || !isSame(answer, data.value)) data.value = answer ?? (lacksRight ? undefined : data.value)
         loading.value = false
       }
     }
