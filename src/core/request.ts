@@ -152,7 +152,10 @@ const client = axios.create({
   paramsSerializer: { indexes: null },
 })
 
-/** Those who asked get the error first: only they know whether the screen can do without the answer. */
+/**
+ * Those who asked get the error first: only they know whether the screen can do without the answer. Of a `Promise.all` they
+ * get the first error only, and the others are told.
+ */
 function tellLater(error: RequestError) {
   setTimeout(() => {
     if (error.quiet) return
