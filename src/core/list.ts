@@ -22,7 +22,7 @@ import { isWherePressed, untilPointerRests } from './pointerRest'
 import type { ReadStatus } from './read'
 import { deletedNotice, notifyProblem, type RecordProblem } from './record'
 import { onRefusal } from './refusals'
-import { isForbidden, type ListResult, quietIf, type Reply, RequestError, required } from './request'
+import { isForbidden, quietIf, RequestError, required, type ListResult, type Reply } from './request'
 import { deepClone } from './tools'
 
 export interface ListPaging {

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, watch, type Ref, type ShallowRef }
 import { isDoubleClick } from '@/core/clickGuard'
 import { rowsIn, useList, type ListPaging } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
-import { answerOrNotice, type ItemResult, type ListResult, type Reply, unlessForbidden } from '@/core/request'
+import { answerOrNotice, unlessForbidden, type ItemResult, type ListResult, type Reply } from '@/core/request'
 import { deviceMobile } from '@/store/globalState'
 import { useKeptTicks } from './keptTicks'
 
