@@ -127,7 +127,7 @@ async function askAgain<Answer>(question: () => Promise<Answer>, signal: AbortSi
   for (let repetition = 0; ; repetition++) {
     const mayRepeat = repetition < repetitions
     try {
-      return await quietIf(mayRepeat, question)
+      return await quietIf(mayRepeat, question())
     } catch (error) {
       if (!mayRepeat || !(error instanceof RequestError)) throw error
       if (error.code !== undefined) throw refuseAnswer(error.message, undefined, error.code)

@@ -22,7 +22,7 @@ import { isWherePressed, untilPointerRests } from './pointerRest'
 import type { ReadStatus } from './read'
 import { deletedNotice, notifyProblem, type RecordProblem } from './record'
 import { onRefusal } from './refusals'
-import { quietIf, RequestError, required, type ListResult, type Reply } from './request'
+import { isForbidden, quietIf, RequestError, required, type ListResult, type Reply } from './request'
 import { deepClone } from './tools'
 
 export interface ListPaging {
@@ -48,6 +48,8 @@ export const rowsIn = <Row>(answer: ListAnswer<Row> | undefined) => answer?.item
 interface ListOptions<Row, ExtraQuery> {
   /** Restore the page when the user returns to the tab. Turn it off inside pickers and dialogs. */
   remembered?: boolean
+  /** What the screen is there for, as in `useRead`. By default remembered lists are. */
+  main?: boolean
   /** Read again when the screen is shown again, as remembered lists are. For others that stand on a page. */
   rereads?: boolean
   /** How long the loading mask stays after an answer, in milliseconds. */
@@ -127,6 +129,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
   filters = {} as Filters,
   {
     remembered = true,
+    main = remembered,
     rereads = remembered,
     maskAfter = maskDelay[remembered ? 'screen' : 'picker'],
     readRow,
@@ -220,7 +223,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
       listLoading.value = true
     }
     try {
-      const answer = (await quietIf(cause === 'news' && failed.value, () => fetchPage(sent))) ?? {}
+      const answer = (await quietIf(cause === 'news' && failed.value, fetchPage(sent))) ?? {}
       const rows = rowsIn(answer)
       if (cause === 'step' && isNewest()) {
         list.value = list.value.map((row) => findRow(rows, row as object) ?? row)
@@ -240,6 +243,7 @@ export function useList<Row, Filters extends object = object, ExtraQuery extends
       total.value = Number(answer.total ?? 0)
       failed.value = false
     } catch (error) {
+      if (isForbidden(error)) error.quiet ||= !main
       shown()
       await untilCalm()
       if (isNewest()) failed.value = true

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { createApp, h, KeepAlive, nextTick, ref } from 'vue'
 import { announceConnectedAgain } from './connection'
 import { keepFresh, useRead } from './read'
-import { RequestError } from './request'
+import { RequestError, responseCodes } from './request'
 
 it("reads nothing without an id, and never shows another id's answer", async () => {
   const id = ref(0)
@@ -37,6 +37,18 @@ it.each([
   expect([data.value, failed.value, loading.value]).toEqual([0, true, false])
   await load()
   expect(failed.value).toBe(false)
+})
+
+it.each([
+  [undefined, true],
+  [{ main: true }, false],
+])('a right that was taken away also takes what it showed: %j', async (options, isQuiet) => {
+  const refusal = new RequestError('没有权限', responseCodes.forbidden)
+  const fetchData = vi.fn<() => Promise<number>>().mockResolvedValueOnce(5).mockRejectedValue(refusal)
+  const { data, failed, forbidden, load } = useRead(fetchData, options)
+  await vi.waitFor(() => expect(data.value).toBe(5))
+  await load()
+  expect([data.value, failed.value, forbidden.value, refusal.quiet]).toEqual([undefined, true, true, isQuiet])
 })
 
 it('what is pushed is shown only when the pointer rests, and not after the question has changed', async () => {

@@ -3,13 +3,15 @@ import { onShownAgain } from './keptScreen'
 import { isSame } from './merge'
 import { createNewest } from './newest'
 import { untilPointerRests } from './pointerRest'
-import { quietIf, RequestError } from './request'
+import { isForbidden, quietIf, RequestError } from './request'
 import { mergeCalls } from './tools'
 
 export interface ReadStatus {
   loading: Ref<boolean>
   /** The latest request failed or had no data. An earlier answer stays in `data`. */
   failed: Ref<boolean>
+  /** It failed because the right to it is missing, so there is no use in reading again. */
+  forbidden: Ref<boolean>
   load: () => Promise<void>
   /** Reads again without showing it. An answer that is the same as before stays, with whatever stands on it. */
   reload: () => Promise<void>
@@ -21,19 +23,22 @@ export interface ReadState<Answer> extends ReadStatus {
   refresh: () => Promise<void>
 }
 
-interface ReadOptions {
+export interface ReadOptions {
   /** What is read, such as an id. A change drops the answer and reads again; while it is falsy nothing is read. */
   of?: () => unknown
+  /** What the screen is there for: without the right to it, the screen closes. Of other reads nobody hears then. */
+  main?: boolean
 }
 
 /** A read that is neither a list nor a form: figures, a detail. Starts at once. ReadResult shows its states. */
 export function useRead<Answer>(
   fetchData: () => Promise<Answer | null | undefined>,
-  { of = () => true }: ReadOptions = {},
+  { of = () => true, main = false }: ReadOptions = {},
 ): ReadState<Answer> {
   const data = shallowRef<Answer>()
   const loading = ref(false)
   const failed = ref(false)
+  const forbidden = ref(false)
   // Callers that await `load` use `data` also after the component has gone.
   const requests = createNewest()
 
@@ -41,20 +46,24 @@ export function useRead<Answer>(
     if (!of()) return
     const isNewest = requests.begin()
     let answer: Answer | undefined
+    let lacksRight = false
     // Under the mask there is nothing to press.
     const untilCalm = () => untilPointerRests(() => isNewest() && !loading.value)
     if (masked) loading.value = true
     try {
-      answer = (await quietIf(isUnasked && failed.value, fetchData)) ?? undefined
+      answer = (await quietIf(isUnasked && failed.value, fetchData())) ?? undefined
       if (isUnasked && data.value && !isSame(answer, data.value)) await untilCalm()
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
+      lacksRight = isForbidden(error)
+      error.quiet ||= lacksRight && !main
       // The notice of a failure moves what is below it, too.
       if (isUnasked && data.value) await untilCalm()
     } finally {
       if (isNewest()) {
         failed.value = answer === undefined
-        if (masked || !isSame(answer, data.value)) data.value = answer ?? data.value
+        forbidden.value = lacksRight
+        if (masked || !isSame(answer, data.value)) data.value = answer ?? (lacksRight ? undefined : data.value)
         loading.value = false
       }
     }
@@ -66,12 +75,12 @@ export function useRead<Answer>(
   function restart() {
     requests.drop()
     data.value = undefined
-    loading.value = failed.value = false
+    loading.value = failed.value = forbidden.value = false
     void load()
   }
   watch(of, restart, { immediate: true })
 
-  return { data, loading, failed, load, reload: () => read(false), refresh }
+  return { data, loading, failed, forbidden, load, reload: () => read(false), refresh }
 }
 
 /** How often (ms) something under way is looked at. */

@@ -1,6 +1,17 @@
 import { expect, it, vi } from 'vitest'
 import { notifyError } from './notice'
-import { LostAnswer, quietIf, request, RequestError, required } from './request'
+import {
+  answerOrNotice,
+  ifPossible,
+  LostAnswer,
+  quietIf,
+  request,
+  RequestError,
+  requestHooks,
+  required,
+  responseCodes,
+  unlessForbidden,
+} from './request'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('axios', () => ({ default: { create: () => ({ request: send }) } }))
@@ -43,7 +54,7 @@ it.each([
   const error = await request({ url: 'any', ...way }).catch((thrown: unknown) => thrown)
   expect(error).toMatchObject({ message })
   expect(error instanceof LostAnswer).toBe(isLost)
-  expect(notifyError).toHaveBeenLastCalledWith(message)
+  await vi.waitFor(() => expect(notifyError).toHaveBeenLastCalledWith(message))
 })
 
 it('takes the page of a proxy for a lost answer, but only after a change', async () => {
@@ -52,16 +63,43 @@ it('takes the page of a proxy for a lost answer, but only after a change', async
   await expect(request({ url: 'any' })).rejects.not.toBeInstanceOf(LostAnswer)
 })
 
-it('tells no failure of a read that is told already, and each of the others', async () => {
-  send.mockRejectedValue(gatewayTimeout)
-  const toldBy = async (read: () => Promise<unknown>) => {
+const forbidden = { headers: {}, data: { code: responseCodes.forbidden, msg: '没有权限' } }
+/** The second question is asked after an answer: it is treated as the first one is. */
+async function askTwice() {
+  await request({ url: 'first' })
+  return request({ url: 'second' })
+}
+it.each<[string, (asking: Promise<unknown>) => Promise<unknown>, onTrouble: string, onMissingRight: string]>([
+  ['a request by itself', (asking) => asking, 'told, thrown', 'told, closed, thrown'],
+  ['answerOrNotice', answerOrNotice, 'told', 'told, closed'],
+  ['ifPossible', ifPossible, '', ''],
+  ['unlessForbidden', unlessForbidden, 'told, thrown', ''],
+  ['quietIf', (asking) => quietIf(true, asking), 'thrown', 'thrown'],
+  ['quietIf around another', (asking) => quietIf(true, quietIf(false, asking)), 'thrown', 'thrown'],
+  ['quietIf that is off', (asking) => quietIf(false, asking), 'told, thrown', 'told, closed, thrown'],
+])('what follows a failure: %s', async (_, ask, onTrouble, onMissingRight) => {
+  vi.useFakeTimers()
+  const closeScreen = vi.spyOn(requestHooks, 'forbidden')
+  async function outcome() {
     vi.mocked(notifyError).mockClear()
-    await expect(read()).rejects.toThrow(RequestError)
-    return vi.mocked(notifyError).mock.calls.length
+    closeScreen.mockClear()
+    const isThrown = await ask(askTwice()).then(
+      () => false,
+      (error) => error instanceof RequestError,
+    )
+    vi.runAllTimers()
+    const marks = {
+      told: vi.mocked(notifyError).mock.calls.length,
+      closed: closeScreen.mock.calls.length,
+      thrown: isThrown,
+    }
+    return Object.entries(marks)
+      .flatMap(([name, isSo]) => (isSo ? name : []))
+      .join(', ')
   }
-  const read = () => request({ url: 'any' })
-  expect(await toldBy(() => quietIf(true, read))).toBe(0)
-  expect(await toldBy(() => quietIf(false, read))).toBe(1)
-  expect(await toldBy(() => quietIf(true, () => quietIf(false, read)))).toBe(0)
-  expect(await toldBy(read)).toBe(1)
+  send.mockResolvedValueOnce({ headers: {}, data: { code: 20000 } }).mockRejectedValueOnce(gatewayTimeout)
+  expect(await outcome()).toBe(onTrouble)
+  send.mockResolvedValueOnce({ headers: {}, data: { code: 20000 } }).mockResolvedValueOnce(forbidden)
+  expect(await outcome()).toBe(onMissingRight)
+  vi.useRealTimers()
 })

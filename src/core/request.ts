@@ -52,8 +52,11 @@ export interface RequestConfig {
 
 export const responseCodes = { success: 20000, forbidden: 40003, sessionEnded: 50008 }
 
-/** A failed request. The user has already seen a notice, unless the request could not be prepared. */
+/** A failed request. Its notice comes a moment later, unless whoever waits for the answer makes it quiet. */
 export class RequestError extends Error {
+  /** Nobody is told, and a missing right leaves the screen open. */
+  quiet = false
+
   constructor(
     message: string,
     readonly code?: number,
@@ -86,27 +89,40 @@ export function required<Value>(value: Value | null | undefined, message = 'ÊúçÂ
   return value
 }
 
-/**
- * For a read beside what the person came for, or one that only makes the next step safer: whoever may not read goes on without
- * it. Another failure is told, and stops the step.
- */
-export async function unlessForbidden<Answer>(read: () => Reply<Answer>): Reply<Answer> {
+export const isForbidden = (error: unknown): error is RequestError =>
+  error instanceof RequestError && error.code === responseCodes.forbidden
+
+/** For a step that ends without the answer: a failure is told, and gives nothing. */
+export async function answerOrNotice<Answer>(asking: Promise<Answer>): Promise<Answer | undefined> {
   try {
-    return await quietIf(true, read)
+    return await asking
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
-    if (error.code === responseCodes.forbidden) return undefined
-    throw refuseAnswer(error.message, undefined, error.code)
+    return undefined
   }
 }
 
 /** For a request that only makes a question or a step better: where it fails, nobody is told, and things go on without it. */
-export async function ifPossible<Answer>(ask: () => Reply<Answer>): Reply<Answer> {
+export const ifPossible = <Answer>(asking: Promise<Answer>) => answerOrNotice(quietIf(true, asking))
+
+/** For a read that makes a step safer: whoever may not read goes on without it, and any other failure stops the step. */
+export async function unlessForbidden<Answer>(asking: Promise<Answer>): Promise<Answer | undefined> {
   try {
-    return await quietIf(true, ask)
+    return await asking
   } catch (error) {
-    if (!(error instanceof RequestError)) throw error
+    if (!isForbidden(error)) throw error
+    error.quiet = true
     return undefined
+  }
+}
+
+/** For a failure that matters to the caller, and that the screen tells by itself or has told already. */
+export async function quietIf<Answer>(isQuiet: boolean, asking: Promise<Answer>): Promise<Answer> {
+  try {
+    return await asking
+  } catch (error) {
+    if (error instanceof RequestError) error.quiet ||= isQuiet
+    throw error
   }
 }
 
@@ -136,17 +152,17 @@ const client = axios.create({
   paramsSerializer: { indexes: null },
 })
 
-let isQuietNow = false
-
-/** If `isQuiet`, a failure shows no notice. That holds for the requests which `ask` sends before it waits for anything. */
-export function quietIf<Answer>(isQuiet: boolean, ask: () => Answer): Answer {
-  const before = isQuietNow
-  isQuietNow ||= isQuiet
-  try {
-    return ask()
-  } finally {
-    isQuietNow = before
-  }
+/**
+ * Those who asked get the error first: only they know whether the screen can do without the answer. Of a `Promise.all` they
+ * get the first error only, and the others are told.
+ */
+function tellLater(error: RequestError) {
+  setTimeout(() => {
+    if (error.quiet) return
+    notifyError(error.message)
+    if (isForbidden(error)) requestHooks.forbidden()
+  })
+  return error
 }
 
 /**
@@ -162,7 +178,6 @@ export async function request<Answer = void>({
   large,
   as,
 }: RequestConfig): Reply<Answer> {
-  quiet ||= isQuietNow
   const path = url.replace(/^\/+/, '')
   let headers: Record<string, string>
   try {
@@ -182,18 +197,17 @@ export async function request<Answer = void>({
     const { response } = error as AxiosError<{ msg?: string }>
     const isChange = acts && !response?.data?.msg
     const message = transportMessage(path, error as AxiosError<{ msg?: string }>, isChange)
-    if (!quiet) notifyError(message)
-    throw isChange ? new LostAnswer(message) : new RequestError(message)
+    const failure = isChange ? new LostAnswer(message) : new RequestError(message)
+    throw quiet ? failure : tellLater(failure)
   }
 
   if (body?.code === responseCodes.success) return withoutNullFields(body.data)
   // A page of some proxy, or nothing at all, tells no more than a broken connection.
   const isLost = acts && body?.code === undefined && !body?.msg
   const message = body?.msg || (isLost ? unknownResult : 'Error')
-  if (!quiet) notifyError(message)
   if (body?.code === responseCodes.sessionEnded) await requestHooks.sessionEnded(headers['X-Token'])
-  if (body?.code === responseCodes.forbidden && !quiet) requestHooks.forbidden()
-  throw isLost ? new LostAnswer(message) : new RequestError(message, body?.code)
+  const refusal = isLost ? new LostAnswer(message) : new RequestError(message, body?.code)
+  throw quiet ? refusal : tellLater(refusal)
 }
 
 const headersOf = ({ source, token }: OtherAccount): Record<string, string> => ({

@@ -9,7 +9,7 @@ import {
 } from 'vue-router'
 import { fetchAdminInfo } from '@/api/AdminApi'
 import { idInQuery } from '@/core/idInQuery'
-import { RequestError, responseCodes } from '@/core/request'
+import { isForbidden } from '@/core/request'
 import { isSource, type RouteMeta, type Source } from '@/core/routeTypes'
 import { store } from '@/store'
 import { isSwitchingWorkplace } from '@/store/ownWindow'
@@ -116,8 +116,7 @@ async function decide(to: RouteLocationNormalized): Promise<RouteLocationRaw | b
     // The token may be that of the newer navigation: don't clear it.
     if (latestTarget !== to) return true
     if (leaveRefusedWorkplace(error)) return '/401'
-    const isRefused = error instanceof RequestError && error.code === responseCodes.forbidden
-    if (isRefused) await store.dispatch('admin/resetToken')
+    if (isForbidden(error)) await store.dispatch('admin/resetToken')
     if (!store.state.admin.token) return toLogin()
     // The sign-in lasts over a failed read: without it no order rings or prints.
     unreadAddress.value = to.fullPath

@@ -7,7 +7,7 @@ import {
   type RouteMeta,
 } from 'vue-router'
 import { idInQuery } from '@/core/idInQuery'
-import { RequestError, responseCodes } from '@/core/request'
+import { isForbidden } from '@/core/request'
 import { store } from '@/store'
 import { isSwitchingWorkplace } from '@/store/ownWindow'
 import { addPermittedRoutes, router } from './router'
@@ -82,8 +82,7 @@ export async function enterWorkplace(top: RouteMeta, query: LocationQuery, isCur
 export function leaveRefusedWorkplace(error: unknown) {
   const { merchantId } = store.state.merchant
   const { areaId } = store.state.agent
-  const isRefused = error instanceof RequestError && error.code === responseCodes.forbidden
-  if (!isRefused || !(merchantId || areaId)) return false
+  if (!isForbidden(error) || !(merchantId || areaId)) return false
   if (merchantId) void store.dispatch('merchant/setMerchantId', 0)
   if (areaId) void store.dispatch('agent/setAreaId', 0)
   return true

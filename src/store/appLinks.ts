@@ -14,7 +14,7 @@ export const apiURL = () => (store.state.config.domainInfo?.apiURL || apiHost())
 /** Loads the domain information unless it is cached. Call it once before showing links; it never rejects. */
 export async function loadAppURL(): Promise<string> {
   // The setting may still serve.
-  await ifPossible(() => store.dispatch('config/getDomainInfo'))
+  await ifPossible(store.dispatch('config/getDomainInfo'))
   return appURL()
 }
 

@@ -14,7 +14,7 @@ const isAddress = (key: string) => /^(https?:\/\/|wxfile:|\/)/.test(key)
  */
 export async function loadFileAddresses(): Promise<AddressOf> {
   const isKnown = !!store.state.config.sysConfig.storage?.url
-  if (!isKnown) await ifPossible(() => store.dispatch('config/getSysConfig'))
+  if (!isKnown) await ifPossible(store.dispatch('config/getSysConfig'))
   const { storage } = store.state.config.sysConfig
   return (key, width, height = width) => {
     if (!key || isAddress(key)) return key ?? ''

@@ -1,7 +1,7 @@
 import { fetchMerchantInfo, type Merchant } from '@/api/MerchantApi'
 import { fetchOrderTmpl, fetchOrderTmplList } from '@/api/OrderApi'
 import { fetchMerchantStoreConfig, type MerchantStoreConfig } from '@/api/StoreApi'
-import { quietIf, refuseAnswer } from '@/core/request'
+import { quietIf, refuseAnswer, unlessForbidden } from '@/core/request'
 import { checkMod } from './access'
 import { defineModule, setField } from './define'
 import { store } from './index'
@@ -289,7 +289,7 @@ export const merchant = defineModule({
       const isKnown = !!merchantInfo && merchantInfo.id === merchantId
       if (!force && isKnown) return merchantInfo
       // After a failure what is known of the shop stays: forms and words follow it.
-      const { item } = (await quietIf(isKnown, () => fetchMerchantInfo())) ?? {}
+      const { item } = (await quietIf(isKnown, fetchMerchantInfo())) ?? {}
       if (!item) throw refuseAnswer('未获取到店铺信息')
       if (state.merchantId === merchantId) commit('SET_MERCHANT_INFO', item)
       return item
@@ -300,9 +300,9 @@ export const merchant = defineModule({
       if (!merchantId || !checkMod(['store'])) throw new Error('店内模块未开启')
       if (!force && Object.keys(merchantStoreConfig).length) return merchantStoreConfig
       // Without an answer the last settings hold, or a table that strangers share would pass for one party's.
-      const item = (await fetchMerchantStoreConfig())?.item ?? {}
-      if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', item)
-      return item
+      const item = await unlessForbidden(fetchMerchantStoreConfig().then((answer) => answer?.item ?? {}))
+      if (item && state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', item)
+      return item ?? merchantStoreConfig
     },
 
     async getPrinterTmpl(
@@ -313,7 +313,7 @@ export const merchant = defineModule({
       const cached = state.printerTmpl[printerType]?.[dataType]
       if (cached && !refresh) return cached
       // The one at hand serves as well.
-      const answer = await quietIf(!!cached, () => fetchOrderTmpl({ printer_type: printerType, data_type: dataType }))
+      const answer = await quietIf(!!cached, fetchOrderTmpl({ printer_type: printerType, data_type: dataType }))
       const item = answer?.item ?? ''
       if (item && state.merchantId === merchantId) {
         const { printerTmpl } = state

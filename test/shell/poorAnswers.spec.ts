@@ -17,7 +17,9 @@ interface PoorAnswer {
   /** The screen's address, or how to find it. */
   address: string | ((demo: Demo) => string)
   /** By path: makes the poor answer from the data that the demo platform gives. */
-  answers: Record<string, (data: Fields) => unknown>
+  answers?: Record<string, (data: Fields) => unknown>
+  /** What this person may not read. Nobody hears of it. */
+  forbidden?: string[]
   works: (page: Page, demo: Demo) => Promise<unknown>
 }
 
@@ -171,65 +173,95 @@ const cases: PoorAnswer[] = [
     what: 'a refund is approved by somebody who may not read orders',
     as: 'admin',
     address: '/store/order/refundList?status=1',
-    answers: {},
-    async works(page, demo) {
-      demo.platform.troubles.push({ path: 'order/order', times: 9, code: 40003, msg: '没有权限' })
+    forbidden: ['order/order'],
+    async works(page) {
       await button(page, '通过').first().click()
       await confirm(page)
       await expect(notice(page, '操作成功')).toBeVisible()
-      await expect(page.getByText('没有权限')).toHaveCount(0)
     },
   },
   {
     what: "an agent's employee opens orders, members and a shop's goods without a right to what stands beside them",
     as: 'agent',
     address: '/takeout/order/list?area=1',
-    answers: {},
+    forbidden: ['config/distribute', 'config/merchantPermission', 'member/groupList', 'member/levelList'],
     async works(page, demo) {
-      for (const path of ['config/distribute', 'config/merchantPermission', 'member/groupList'])
-        demo.platform.troubles.push({ path, times: 9, code: 40003, msg: '没有权限' })
       await goTo(page, `/takeout/order/detail?area=1&order_number=${firstOrderOf(demo, 1)}`)
       await expect(page.getByText('订单日志')).toBeVisible()
       await goTo(page, '/takeout/member/list?area=1')
       await expect(page.getByRole('row').nth(1)).toBeVisible()
       await goTo(page, '/business/goods/list/allGoods?area=1&mid=1')
       await expect(row(page, '葱油拌面')).toBeVisible()
-      await expect(page.getByText('没有权限')).toHaveCount(0)
     },
   },
   {
     what: "a shop's employee enters it, sees its figures and opens its settings without a right to chain and account",
     as: 'merchant',
     address: '/dashboard',
-    answers: {},
-    async works(page, demo) {
-      for (const name of ['Chain', 'AccountConfig', 'TypeList'])
-        demo.platform.troubles.push({ path: `merchant/fetchMerchant${name}`, times: 9, code: 40003, msg: '没有权限' })
+    forbidden: ['Chain', 'AccountConfig', 'TypeList'].map((name) => `merchant/fetchMerchant${name}`),
+    async works(page) {
       await page.getByText('老街牛肉面（总店）').click()
       await expect(page.getByRole('region', { name: '配送员概况' })).toBeVisible()
       await goTo(page, '/business/finance/daily?mid=1')
       await expect(page.getByRole('row').nth(1)).toBeVisible()
       await goTo(page, '/business/config/index/baseConfig?mid=1')
       await expect(page.getByRole('textbox', { name: '店铺名称' })).toHaveValue('老街牛肉面（总店）')
-      await expect(page.getByText('没有权限')).toHaveCount(0)
+    },
+  },
+  {
+    what: 'orders are accepted and numbers called by somebody who may read neither counts nor help nor in-store settings',
+    as: 'merchant',
+    address: '/business/store/queue/board?mid=1',
+    forbidden: ['order/survey', 'file/informs', 'merchant/storeConfig'],
+    async works(page) {
+      await expect(page.getByRole('tab').first()).toHaveText(/ -$/)
+      await page.getByRole('tab', { name: /待接单/ }).click()
+      await button(page, '确认接单').first().click()
+      await expect(page.getByText('接单成功')).toBeVisible()
+      await button(page, '桌台模式').click()
+      await button(page.getByRole('article', { name: '小桌004' }), '下一位').click()
+      await expect(page.getByRole('article', { name: '小桌005' })).toBeVisible()
+      await goTo(page, '/business/order/handle?mid=1')
+      await expect(page.getByRole('article').first()).toBeVisible()
+    },
+  },
+  {
+    what: "a shop's money is withdrawn by somebody who may not read its other accounts and the open ways",
+    as: 'merchant',
+    address: '/business/finance/wallet?mid=1',
+    forbidden: ['merchant/fetchDeliveryAccountBalance', 'config/promotionMerchant', 'config/checkWithdraw'],
+    async works(page) {
+      for (const account of ['运营账户', '配送余额'])
+        await expect(page.getByRole('article', { name: account })).toContainText('-')
+      await button(page, '提现').click()
+      await page.getByPlaceholder('请输入提现金额').fill('20')
+      await page.getByRole('dialog').getByText('银行卡', { exact: true }).click()
+      await expect(page.getByText('实际到账 ￥19')).toBeVisible()
+      await button(page, '确认提现').click()
+      await expect(notice(page, '提现申请已提交')).toBeVisible()
+    },
+  },
+  {
+    what: 'whoever may not read what a screen is there for is led away',
+    as: 'merchant',
+    address: '/business/order/handle?mid=1',
+    answers: {},
+    async works(page, demo) {
+      demo.platform.troubles.push({ path: 'merchant/fetchMerchantWallet', times: 1, code: 40003, msg: '没有权限' })
+      await goTo(page, '/business/finance/wallet?mid=1')
+      await expect(page).toHaveURL(/#\/401/)
     },
   },
   {
     what: "a shop's delivery balance is changed by somebody who may not read it",
     as: 'admin',
     address: '/takeout/merchant/base/account',
-    answers: {},
-    async works(page, demo) {
-      demo.platform.troubles.push({
-        path: 'merchant/fetchDeliveryAccountBalance',
-        times: 9,
-        code: 40003,
-        msg: '没有权限',
-      })
+    forbidden: ['merchant/fetchDeliveryAccountBalance'],
+    async works(page) {
       await button(page, '系统余额').first().click()
       const drawer = page.getByRole('dialog', { name: '调整余额' })
       await drawer.getByText('配送余额').click()
-      await expect(drawer.getByText('余额加载失败')).toBeVisible()
+      await expect(drawer.getByText(/^-$/)).toBeVisible()
       await drawer.getByPlaceholder('请输入金额').fill('3')
       await button(drawer, '确认').click()
       await expect(notice(page, '操作成功')).toBeVisible()
@@ -305,7 +337,7 @@ const cases: PoorAnswer[] = [
   },
 ]
 
-for (const { what, as, address, answers, works } of cases)
+for (const { what, as, address, answers = {}, forbidden = [], works } of cases)
   test(what, async ({ open, page, demo }) => {
     const given = new Set<string>()
     for (const [path, poor] of Object.entries(answers))
@@ -315,7 +347,9 @@ for (const { what, as, address, answers, works } of cases)
         given.add(path)
         await route.fulfill({ response, json: { ...answer, data: poor(answer.data) } })
       })
+    for (const path of forbidden) demo.platform.troubles.push({ path, times: Infinity, code: 40003, msg: '没有权限' })
     await open(typeof address === 'string' ? address : address(demo), { as })
     await works(page, demo)
+    if (forbidden.length) await expect(page.getByText('没有权限')).toHaveCount(0)
     expect([...given].sort()).toEqual(Object.keys(answers).sort())
   })

@@ -19,4 +19,4 @@ export const pendingWithdrawals = async <Row>(
   fetchList: (query: { keyword?: string; status: number; limit: number }) => Reply<ListResult<Row>>,
   keyword?: string,
 ): Promise<Row[]> =>
-  rowsIn(await ifPossible(() => fetchList({ keyword, status: WithdrawStatus.pending, limit: mostWithdrawals })))
+  rowsIn(await ifPossible(fetchList({ keyword, status: WithdrawStatus.pending, limit: mostWithdrawals })))

@@ -132,7 +132,7 @@ export function useBatch<Form extends BatchChoice>(
   async function termsNow(form: Form) {
     const ids = reach.named(form)
     if (!ids || ids.length > mostRead) return unknownTerms
-    const found = await Promise.all(ids.map((id) => ifPossible(() => termsOf(id, form.keys))))
+    const found = await Promise.all(ids.map((id) => ifPossible(termsOf(id, form.keys))))
     return found.flatMap((now) => now ?? unknownTerms)
   }
 

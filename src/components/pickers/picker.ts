@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, watch, type Ref, type ShallowRef }
 import { isDoubleClick } from '@/core/clickGuard'
 import { rowsIn, useList, type ListPaging } from '@/core/list'
 import { notifyWarning } from '@/core/notice'
-import { RequestError, type ItemResult, type ListResult, type Reply } from '@/core/request'
+import { answerOrNotice, unlessForbidden, type ItemResult, type ListResult, type Reply } from '@/core/request'
 import { deviceMobile } from '@/store/globalState'
 import { useKeptTicks } from './keptTicks'
 
@@ -197,12 +197,9 @@ function useIdOnlyRows<Row extends PickerRow>(
     lookupFailed.value = false
     const missing = chosen.value.filter((row) => idOnly.has(row)).map(({ id }) => id)
     if (!fetchByIds || !missing.length) return
-    try {
-      fillIn(rowsIn(await fetchByIds(missing)))
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-      lookupFailed.value = chosen.value.some((row) => idOnly.has(row))
-    }
+    const answer = await answerOrNotice(unlessForbidden(fetchByIds(missing)))
+    if (answer) fillIn(rowsIn(answer))
+    else lookupFailed.value = chosen.value.some((row) => idOnly.has(row))
   }
   return { lookupFailed, rowOfId, fillIn, lookUp }
 }
@@ -232,13 +229,10 @@ export function useRecordLookup<Row extends PickerRow>(
     const wanted = id() ?? 0
     if (wanted < 1 || shown.value) return
     failedId.value = undefined
-    try {
-      const answer = await read({ id: wanted })
-      if (id() === wanted && !shown.value) shown.value = answer?.item
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-    }
-    if (id() === wanted && !shown.value) failedId.value = wanted
+    const answer = await answerOrNotice(unlessForbidden(read({ id: wanted })))
+    if (id() !== wanted || shown.value) return
+    shown.value = answer?.item
+    if (!shown.value) failedId.value = wanted
   }
   watch(id, (wanted) => {
     // A save also brings a choice that was made or cleared in another window.

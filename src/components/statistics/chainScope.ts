@@ -1,7 +1,6 @@
 import { computed, reactive } from 'vue'
 import { fetchMerchantChain } from '@/api/MerchantApi'
 import { useRead } from '@/core/read'
-import { unlessForbidden } from '@/core/request'
 import { store } from '@/store'
 
 /** This shop; every branch in rows of its own; the chain as a whole; the one chosen branch. */
@@ -18,7 +17,7 @@ interface ChainOptions {
 export function useChainScope({ perBranch = false, enabled = true }: ChainOptions = {}) {
   const { merchantInfo, merchantId } = store.state.merchant
   const id = (merchantInfo && merchantInfo.id) || merchantId
-  const chain = useRead(() => unlessForbidden(() => fetchMerchantChain({ id })), { of: () => enabled && id })
+  const chain = useRead(() => fetchMerchantChain({ id }), { of: () => enabled && id })
 
   const scope = reactive({
     isChain: computed(() => 'merchant_list' in (chain.data.value ?? {})),

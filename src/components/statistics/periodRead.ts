@@ -1,12 +1,16 @@
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn, useLocalList, type ListAnswer } from '@/core/list'
-import { useRead } from '@/core/read'
+import { useRead, type ReadOptions } from '@/core/read'
 import type { Reply } from '@/core/request'
 import type { PeriodQuery, StatisticsPeriod } from './period'
 
 /** A `useRead` of the period in force. Call `search` when another filter changes: it applies the bar's choice, if there is one. */
-export function usePeriodRead<Answer>(period: StatisticsPeriod, fetchFigures: (query: PeriodQuery) => Reply<Answer>) {
-  const read = useRead(() => fetchFigures(period.query()))
+export function usePeriodRead<Answer>(
+  period: StatisticsPeriod,
+  fetchFigures: (query: PeriodQuery) => Reply<Answer>,
+  { main = true }: Pick<ReadOptions, 'main'> = {},
+) {
+  const read = useRead(() => fetchFigures(period.query()), { main })
   onShownAgain(read.load, read.refresh)
   function search() {
     period.applyChosen()

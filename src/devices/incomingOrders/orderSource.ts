@@ -32,8 +32,8 @@ const cameAt = (order: Order) => fromServerTime(comingTime(order))
 
 /** From this code on the back end tells of an ended session or of trouble of its own. */
 const firstTrouble = 50_000
-/** A refusal is an answer, too: nobody asks again. */
-async function unlessRefused<Answer>(asking: Promise<Answer>): Promise<Answer | undefined> {
+/** After trouble the desk asks again. A refusal is an answer, too, and gives nothing. */
+async function throwOnlyTrouble<Answer>(asking: Promise<Answer>): Promise<Answer | undefined> {
   try {
     return await asking
   } catch (error) {
@@ -44,7 +44,7 @@ async function unlessRefused<Answer>(asking: Promise<Answer>): Promise<Answer | 
 async function readAll(filter: OrderFilter): Promise<Order[]> {
   const orders: Order[] = []
   for (let page = 1; ; page++) {
-    const answer = await quietIf(true, () => fetchOrderFilter({ ...filter, page, limit: ordersPerRead }))
+    const answer = await quietIf(true, fetchOrderFilter({ ...filter, page, limit: ordersPerRead }))
     const items = answer?.items ?? []
     orders.push(...items)
     if (!items.length || orders.length >= (answer?.total ?? 0)) return orders
@@ -54,7 +54,7 @@ async function readAll(filter: OrderFilter): Promise<Order[]> {
 /** Right after a shop was chosen its settings may still be on their way. */
 async function readSettleMode() {
   const { settle_mode } = store.state.merchant.merchantStoreConfig
-  return settle_mode ?? (await unlessRefused(checkMerchantStoreConfig()))?.item?.settle_mode
+  return settle_mode ?? (await throwOnlyTrouble(checkMerchantStoreConfig()))?.item?.settle_mode
 }
 
 async function readShop(since: number): Promise<Order[]> {
@@ -88,11 +88,11 @@ async function readShop(since: number): Promise<Order[]> {
 /** The orders of the chosen shop. */
 export const shopOrders: OrderSource = {
   cameAt,
-  read: async (id) => (await unlessRefused(quietIf(true, () => fetchOrder({ id }))))?.item,
-  readSince: (time) => unlessRefused(readShop(time)),
+  read: async (id) => (await throwOnlyTrouble(quietIf(true, fetchOrder({ id }))))?.item,
+  readSince: (time) => throwOnlyTrouble(readShop(time)),
 
   async accept(id) {
-    const found = await unlessRefused(acceptIfWaiting(id))
+    const found = await throwOnlyTrouble(acceptIfWaiting(id))
     if (!found) return 'refused'
     return cancelledStatuses.includes(found) ? 'cancelled' : 'accepted'
   },

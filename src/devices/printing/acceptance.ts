@@ -34,12 +34,12 @@ export async function acceptIfWaiting(id: number): Promise<number | undefined> {
 export const acceptByHand = ({ order_id }: { order_id: number }) =>
   accept(acceptMerchantOrder, order_id, (latest) => latest === OrderStatus.preparing)
 
-const readStatus = async (id: number) => (await quietIf(true, () => fetchOrder({ id })))?.item?.status
+const readStatus = async (id: number) => (await quietIf(true, fetchOrder({ id })))?.item?.status
 
 /** A refusal counts only if the order isn't settled by then. Resolves with the state that the order had. */
 async function accept(send: typeof acceptMerchantOrder, id: number, isSettled: (latest: number) => boolean) {
   try {
-    await quietIf(true, () => send({ order_id: id, status: OrderStatus.preparing }))
+    await quietIf(true, send({ order_id: id, status: OrderStatus.preparing }))
     return OrderStatus.toAccept
   } catch (error) {
     const latest = await readStatus(id).catch(() => undefined)

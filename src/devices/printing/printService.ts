@@ -260,7 +260,7 @@ export function choosePrinter(to: PrintService, printer: LocalPrinter) {
 
 /** The printers of this workplace. Also refreshes the shop's templates, so that the first print finds both ready. */
 export async function loadLocalPrinters(): Promise<ServicePrinter[]> {
-  await ifPossible(() => store.dispatch('merchant/getPrinterTmplList'))
+  await ifPossible(store.dispatch('merchant/getPrinterTmplList'))
   const isWanted = searches.current()
   if (!service && useCLodopService()) await waitForLodop()
   if (!service) {

@@ -46,7 +46,7 @@ export function useInforms(kind: InformKind, types: number) {
     const answer = await kind.fetch({ types, page: 1, limit: mostDocuments })
     return answer && rowsIn(answer)
   }
-  const informs = useRead(fetchAll)
+  const informs = useRead(fetchAll, { main: true })
   keepFresh(informs)
   const list = informs.data
   const selectedInformId = ref<number>()

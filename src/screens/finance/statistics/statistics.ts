@@ -3,8 +3,8 @@ import { refreshMerchantStatic, type RefreshStatistic } from '@/api/OrderApi'
 import { openOwnPage } from '@/core/browser'
 import { rowsIn, type ListAnswer } from '@/core/list'
 import { isSame } from '@/core/merge'
-import { notifyError, notifySuccess } from '@/core/notice'
-import { quietIf, refuseOutdated, RequestError, responseCodes } from '@/core/request'
+import { notifySuccess } from '@/core/notice'
+import { answerOrNotice, refuseOutdated, unlessForbidden } from '@/core/request'
 import { store } from '@/store'
 import { elModApp } from '@/store/access'
 import type { Ref } from 'vue'
@@ -58,14 +58,8 @@ export async function loadRecalculated(
   scope: RefreshStatistic = {},
 ) {
   list.listLoading.value = true
-  try {
-    await quietIf(true, () => refreshMerchantStatic({ ...lastDays(daysBack), ...scope }))
-  } catch (error) {
-    if (!(error instanceof RequestError)) throw error
-    if (error.code !== responseCodes.forbidden) notifyError(error.message)
-  } finally {
-    void list.load()
-  }
+  await answerOrNotice(unlessForbidden(refreshMerchantStatic({ ...lastDays(daysBack), ...scope })))
+  void list.load()
 }
 
 /** Opens the orders behind a row in a new window. */

@@ -15,7 +15,7 @@ export const fetchOwnDeliveryBalance = () => fetchDeliveryAccountBalance({ is_pl
 /** The current shop's accounts, and what the platform lets it do with them. */
 export function useWallet() {
   const limits = useRead(readShopLimits)
-  const wallet = useRead(() => fetchMerchantWallet())
+  const wallet = useRead(() => fetchMerchantWallet(), { main: true })
   const delivery = useRead(fetchOwnDeliveryBalance)
   const operating = useRead(fetchPromotionMerchant)
   const methods = useRead(() => fetchCheckWithdrawConfig(merchantMethods))

@@ -98,7 +98,7 @@ export function useImportList({
   const isStillHere = useStillHere()
   const isAbandoned = () => !isStillHere() || store.state.merchant.merchantId !== merchantId
 
-  const categories = useRead(async () => rowsIn(await fetchGoodsTypeList()), { of: () => !isRefused })
+  const categories = useRead(async () => rowsIn(await fetchGoodsTypeList()), { of: () => !isRefused, main: true })
   onShownAgain(categories.load)
   const typeListItems = computed(() => categories.data.value ?? [])
   const getTypeValue = (id: number | undefined) => typeListItems.value.find((type) => type.id === id)?.title ?? '-'
@@ -210,7 +210,7 @@ export function useImportList({
   /** A corrected spreadsheet that is imported again brings every dish a second time. */
   async function mayRepeatTitles(rows: ImportedGoods[]) {
     if (repeatedList === list.value) return true
-    const shelves = rowsIn(await ifPossible(() => fetchMerchantGoodsList({ id: merchantId })))
+    const shelves = rowsIn(await ifPossible(fetchMerchantGoodsList({ id: merchantId })))
     const titles = new Set(shelves.flatMap(({ goods }) => goods ?? []).map(titleOf))
     const count = rows.filter(({ form }) => titles.has(titleOf(form))).length
     const question = `店铺已有 ${count} 个同名商品，继续导入会重复添加，确定要导入吗？`

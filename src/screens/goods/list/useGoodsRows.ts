@@ -62,9 +62,8 @@ export function useGoodsRows(goods: GoodsList) {
 
   /** A row may be saved and its stock stay unlimited: then nobody must take it for sold out. */
   async function countStock(row: GoodsItem, { limit }: GoodsItem) {
-    if (elPermission(['UpdateGoodsList']))
-      await ifPossible(() => updateGoodsList({ ids: [row.id], key: 'limit', limit }))
-    const stored = await ifPossible(() => goods.latest(row))
+    if (elPermission(['UpdateGoodsList'])) await ifPossible(updateGoodsList({ ids: [row.id], key: 'limit', limit }))
+    const stored = await ifPossible(goods.latest(row))
     if (stored?.limit !== StockLimit.unlimited) return
     goods.change(row, stored)
     throw refuseAnswer(unlimitedNotice)

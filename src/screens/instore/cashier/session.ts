@@ -1,7 +1,6 @@
 import { computed, onBeforeUnmount, reactive } from 'vue'
 import { useRoute } from 'vue-router'
 import { actOnAll, isActingOn, useAction } from '@/core/action'
-import { RequestError } from '@/core/request'
 import { store } from '@/store'
 import type { PendingOrder } from '@/store/merchant'
 
@@ -39,13 +38,6 @@ const ofOrder = [
   'showMemberLoginMethodDialog',
   'showScanMemberCodeDialog',
 ] as const
-
-/** The answer of a request, or nothing after a refusal, which the request has told. */
-export const unlessRefused = <Answer>(request: Promise<Answer>) =>
-  request.catch((error: unknown) => {
-    if (!(error instanceof RequestError)) throw error
-    return undefined
-  })
 
 /** What runs for a table, whoever has opened it. */
 export const runsFor = (tableId: number) => `table:${tableId}`

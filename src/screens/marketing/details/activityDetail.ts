@@ -9,12 +9,15 @@ import type { Terms } from '../form/activityTerms'
 export function useActivityDetail<Shown extends { id?: number }>(read: (query: { id: number }) => Reply<Shown>) {
   const routeId = Number(useRoute().params.id) || 0
   let id = routeId
-  const detail = useRead(async () => {
-    const activity = await read({ id })
-    // Stays with this activity once it is revoked, and so no longer the running one.
-    id = activity?.id || id
-    return activity
-  })
+  const detail = useRead(
+    async () => {
+      const activity = await read({ id })
+      // Stays with this activity once it is revoked, and so no longer the running one.
+      id = activity?.id || id
+      return activity
+    },
+    { main: true },
+  )
   onShownAgain(() => {
     id = routeId
     return detail.load()

@@ -2,17 +2,17 @@ import { computed, ref } from 'vue'
 import { fetchCompeteMerchantList, type CompeteRank } from '@/api/ConfigApi'
 import { funDate } from '@/components/statistics/period'
 import { rowsIn } from '@/core/list'
-import { keepFresh, useRead } from '@/core/read'
+import { keepFresh, useRead, type ReadOptions } from '@/core/read'
 
 /** The board of the paid ranking, for RankBoard. The live one is filled up to `placeCount` with open places. */
-export function useRankBoard(placeCount: () => number) {
+export function useRankBoard(placeCount: () => number, options: Pick<ReadOptions, 'main'> = {}) {
   const isLive = ref(true)
   const read = useRead(
     async () => {
       const answer = await fetchCompeteMerchantList(isLive.value ? undefined : { analysis_at: funDate(0) })
       return answer && rowsIn(answer)
     },
-    { of: () => (isLive.value ? 'live' : 'today') },
+    { of: () => (isLive.value ? 'live' : 'today'), ...options },
   )
   keepFresh(read)
   const places = computed<Partial<CompeteRank>[]>(() => {

@@ -19,7 +19,7 @@ export function useMemberDetail(variant: Variant, id: number) {
     return !isShop || (!!config && (elSource(['SYS']) || config.item?.is_merchant_member_balance === Flag.on))
   })
 
-  const profile = useRead(() => variant.read(id), { of: () => elPermission([variant.needs]) && id })
+  const profile = useRead(() => variant.read(id), { of: () => elPermission([variant.needs]) && id, main: true })
 
   const uid = computed(() => (isShop ? profile.data.value?.uid : id))
   const permitted = (code: PermissionCode) => !!uid.value && elPermission([code])

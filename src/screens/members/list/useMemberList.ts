@@ -5,7 +5,6 @@ import { amountToCell, useExport, type Column } from '@/core/export'
 import { onShownAgain } from '@/core/keptScreen'
 import { rowsIn, useList } from '@/core/list'
 import { useRead } from '@/core/read'
-import { quietIf } from '@/core/request'
 import { parseTime } from '@/core/time'
 import { store } from '@/store'
 import { balanceLabel, scoreLabel } from '@/store/globalState'
@@ -24,7 +23,7 @@ function isInChain(kind: MemberListKind) {
 
 /** The shops of a chain share their head's levels. */
 async function readLevels(kind: MemberListKind) {
-  const chain = isInChain(kind) ? (await quietIf(true, fetchMerchantChain))?.merchant_chain : undefined
+  const chain = isInChain(kind) ? (await fetchMerchantChain())?.merchant_chain : undefined
   return rowsIn(await fetchMemberLevelList({ page: 1, limit: mostLevels, merchant_id: chain?.id }))
 }
 

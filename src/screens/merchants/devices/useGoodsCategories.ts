@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { fetchGoodsTypeList, type GoodsType } from '@/api/MerchantApi'
 import { rowsIn } from '@/core/list'
+import { answerOrNotice, unlessForbidden } from '@/core/request'
 
 const shownAtOnce = 10
 const enabled = 1
@@ -12,11 +13,9 @@ export function useGoodsCategories() {
   const failed = ref(false)
 
   async function load(chosen: number[] = []) {
-    const answer = await fetchGoodsTypeList({
-      page: 1,
-      keyword: keyword.value,
-      ...(!keyword.value && chosen.length ? { ids: chosen } : { limit: shownAtOnce, status: enabled }),
-    }).catch(() => undefined)
+    const wanted = !keyword.value && chosen.length ? { ids: chosen } : { limit: shownAtOnce, status: enabled }
+    const asking = fetchGoodsTypeList({ page: 1, keyword: keyword.value, ...wanted })
+    const answer = await answerOrNotice(unlessForbidden(asking))
     failed.value = !answer
     known.value = [...known.value, ...rowsIn(answer).filter(({ id }) => !known.value.some((one) => one.id === id))]
   }

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { fetchSuixingAuth } from '@/api/MerchantApi'
-import { RequestError } from '@/core/request'
+import { RequestError, unlessForbidden } from '@/core/request'
 import { modOf, suixingRecord, type NumberField, type SuixingRecord } from './suixingRecord'
 
 export type SuixingRecords = ReturnType<typeof useSuixingRecords>
@@ -20,7 +20,7 @@ export function useSuixingRecords() {
       // One that was read before stays, with whatever is typed below it.
       if (reads.get(mno) === read) held.set(mno, record ?? recordOf(mno) ?? 'failed')
     }
-    const read = fetchSuixingAuth({ mno, mod: modOf(field) }).then(
+    const read = unlessForbidden(fetchSuixingAuth({ mno, mod: modOf(field) })).then(
       (answer) => settle(answer && suixingRecord(mno, answer)),
       (error: unknown) => {
         settle()

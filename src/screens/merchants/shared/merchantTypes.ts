@@ -2,7 +2,6 @@ import { computed } from 'vue'
 import { fetchMerchantTypeList, type MerchantType } from '@/api/MerchantApi'
 import { everyRow } from '@/core/list'
 import { useRead } from '@/core/read'
-import { unlessForbidden } from '@/core/request'
 
 type NamedType = Pick<MerchantType, 'id' | 'title'>
 const keyOf = ({ id, title }: NamedType) => `${id}${title}`
@@ -19,9 +18,7 @@ function typeLabels(tree: MerchantType[]): Map<string, string> {
 
 /** The tree of shop categories, for MerchantTypeCascader and for labels. `status` 1 reads the enabled ones only. */
 export function useMerchantTypes(filter: { status?: number } = {}) {
-  const read = useRead(() =>
-    unlessForbidden(() => everyRow((paging) => fetchMerchantTypeList({ ...paging, ...filter }))),
-  )
+  const read = useRead(() => everyRow((paging) => fetchMerchantTypeList({ ...paging, ...filter })))
   const tree = computed(() => read.data.value ?? [])
   const labels = computed(() => typeLabels(tree.value))
 

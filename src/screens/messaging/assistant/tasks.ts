@@ -301,7 +301,7 @@ const pauseAfterFailure = 3000
 async function readNewestPage(id: string) {
   const page = { conversation_id: id, num: promptPageSize, end: 0 }
   try {
-    const answer = await quietIf(true, () => pullImMessagesBySeq({ seq_ranges: [page] }))
+    const answer = await quietIf(true, pullImMessagesBySeq({ seq_ranges: [page] }))
     const read = answer?.msgs ? answer.msgs[id] : { msgs: [] }
     return read && (read.msgs ?? []).filter(Boolean).map(readMsg)
   } catch {

@@ -13,7 +13,7 @@ import type { MessageOptions } from '@/components/chat/messageOptions'
 import { getOwnerUserId, isOwnAIConversationId, partyBeyondShop } from '@/components/chat/ownParty'
 import { createNewest } from '@/core/newest'
 import { useRead } from '@/core/read'
-import { RequestError } from '@/core/request'
+import { isForbidden, RequestError } from '@/core/request'
 import type { ChatMsg } from './messages'
 import { handleConversationInfo, isSameParty } from './parties'
 
@@ -124,6 +124,8 @@ export function useConversation(options: Readonly<Ref<MessageOptions>>) {
     } catch (error) {
       if (isStillOpen()) recordState.value = 'failed'
       if (!(error instanceof RequestError)) throw error
+      // The messages are there all the same.
+      error.quiet ||= isForbidden(error)
     }
   }
 

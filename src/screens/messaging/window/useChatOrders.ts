@@ -50,7 +50,7 @@ export function useChatOrders() {
   async function read(orderNumber: string) {
     chatOrders.set(orderNumber, { loading: true, order: chatOrders.get(orderNumber)?.order })
     // The card itself tells of a failure.
-    const order = (await ifPossible(() => fetchOrder({ order_number: orderNumber })))?.item
+    const order = (await ifPossible(fetchOrder({ order_number: orderNumber })))?.item
     chatOrders.set(orderNumber, { loading: false, order })
   }
 

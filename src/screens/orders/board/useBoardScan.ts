@@ -3,7 +3,7 @@ import type { OrderIdentity } from '../detail/useOrderDetail'
 import { finishOrder } from '../shared/orderSteps'
 import { readOrderCode, useScanner } from '@/devices/scanner'
 import { notifySuccess, notifyWarning } from '@/core/notice'
-import { RequestError } from '@/core/request'
+import { answerOrNotice } from '@/core/request'
 import { store } from '@/store'
 
 interface Options {
@@ -39,13 +39,9 @@ export function useBoardScan({ curOrder, show, changed }: Options) {
     show(order)
   }
   async function report({ orderNumber, pickUpCode }: OrderIdentity) {
-    try {
-      const order = { status: OrderStatus.inDelivery, order_number: orderNumber, pick_up_code: pickUpCode }
-      if (!(await finishOrder(order))) return
-      notifySuccess('出餐成功')
-      changed()
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-    }
+    const order = { status: OrderStatus.inDelivery, order_number: orderNumber, pick_up_code: pickUpCode }
+    if (!(await answerOrNotice(finishOrder(order)))) return
+    notifySuccess('出餐成功')
+    changed()
   }
 }

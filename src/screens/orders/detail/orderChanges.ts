@@ -11,7 +11,7 @@ import { orderStatus } from '../shared/status'
 const blankRefundForm = () => reactive({ reason: '', refund_source: RefundSource.merchant })
 
 async function readStored(shown: ListedOrder): Promise<ListedOrder> {
-  const stored = (await unlessForbidden(() => fetchOrder({ id: shown.id })))?.item
+  const stored = (await unlessForbidden(fetchOrder({ id: shown.id })))?.item
   return stored ? readListedOrder(stored) : shown
 }
 

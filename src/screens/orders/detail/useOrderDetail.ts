@@ -1,19 +1,9 @@
-import { computed, inject, provide, reactive, ref, shallowReactive, shallowRef, watch, type InjectionKey } from 'vue'
-import type { MerchantPermissionConfig } from '@/api/ConfigApi'
-import { fetchDeliveryOrder, fetchDeliveryOrderListById, type DeliveryOrder } from '@/api/DeliveryApi'
+import { computed, inject, provide, reactive, ref, shallowRef, watch, type InjectionKey } from 'vue'
+import { fetchDeliveryOrder } from '@/api/DeliveryApi'
 import { fetchDistributeConfig } from '@/api/DistributionApi'
-import { fetchImConversationListByOrder, type ImConversation } from '@/api/ImApi'
-import {
-  fetchOrder,
-  fetchOrderLog,
-  fetchOrderSplit,
-  pickUpOrder,
-  type OrderKey,
-  type OrderLog,
-  type OrderSplitReceiver,
-} from '@/api/OrderApi'
+import { fetchOrder, pickUpOrder, type OrderKey } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
-import { aggregatedShop, OrderType, PayMethod } from '@/api/codes/order'
+import { aggregatedShop } from '@/api/codes/order'
 import { OrderLogLevel } from '@/api/codes/system'
 import { provideRecord } from '@/components/actions/actingControl'
 import { isActingOn, useAction } from '@/core/action'
@@ -22,20 +12,18 @@ import { decimal } from '@/core/money'
 import { useNewest, useStillHere } from '@/core/newest'
 import { notifyInfo } from '@/core/notice'
 import { useNow } from '@/core/now'
-import { keepFresh } from '@/core/read'
+import { keepFresh, useRead } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
-import { ifPossible, RequestError, required, type Reply } from '@/core/request'
+import { answerOrNotice, ifPossible, required, type Reply } from '@/core/request'
 import { store } from '@/store'
-import { checkMod } from '@/store/access'
 import { onOrderNews } from '@/store/orderNews'
-import { readShopLimits } from '@/store/shopLimits'
 import { distributeStates } from '../shared/codes'
 import { orderRecord, readOrder, type ShownOrder } from '../shared/record'
 import { offersOf } from '../shared/offers'
 import { orderStatus, orderWords, refundStatus } from '../shared/status'
 import { hasArrived } from '../shared/trip'
 import { provideOrderChanges } from './orderChanges'
-import { isSplit, noSplitNeeded } from './orderFees'
+import { useOrderParts } from './orderParts'
 
 /** What names the order; the first that is given counts. */
 export interface OrderIdentity {
@@ -50,22 +38,10 @@ export interface OrderIdentity {
   scan?: boolean
 }
 
-/** What the detail reads beside the order itself. */
-export type SidePart = 'logs' | 'deliveries' | 'split' | 'conversations' | 'permission'
-
 function keyOf({ orderId, orderNumber = '', hubOrderNumber = '', pickUpCode }: OrderIdentity): OrderKey | undefined {
   if (orderId) return { id: orderId }
   if (orderNumber || hubOrderNumber) return { order_number: hubOrderNumber || orderNumber }
   return pickUpCode ? { pick_up_code: pickUpCode } : undefined
-}
-
-/** The answer, or nothing after a refusal. */
-async function attempt<Answer>(ask: () => Reply<Answer>) {
-  try {
-    return await ask()
-  } catch (error) {
-    if (!(error instanceof RequestError)) throw error
-  }
 }
 
 /** One order with everything around it, and the one way to change it. */
@@ -75,17 +51,6 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
   const order = shallowRef<ShownOrder>()
   const loading = ref(false)
   const failed = ref(false)
-  const logs = shallowRef<OrderLog[]>([])
-  const logsLoading = ref(false)
-  const receivers = shallowRef<OrderSplitReceiver[]>([])
-  const splitMsg = ref('')
-  const deliveries = shallowRef<DeliveryOrder[]>([])
-  /** Once somebody has arrived, the order can no longer be sent on. */
-  const someArrived = ref(false)
-  const conversations = shallowRef<ImConversation[]>([])
-  /** What shops may see; until it is known, what could be hidden is. */
-  const permission = shallowRef<MerchantPermissionConfig>()
-  const distribution = shallowRef(distributeStates())
   /** What was typed stays for the next use while the detail is open. */
   const forms = reactive({
     report: { content: '', image: '', level: OrderLogLevel.everybody, bell: Flag.off },
@@ -95,73 +60,23 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
   const isStillHere = useStillHere()
   let toHandOver = given.scan ?? false
 
-  const isHidden = (flag: 'hide_mobile_time_for_merchant' | 'hide_deliverer_mobile_time_for_merchant') =>
-    !permission.value || permission.value[flag] === Flag.on
   const words = computed(() => orderWords(order.value?.merchant))
   const refund = computed(() => refundStatus(order.value ?? {}, isHub.value))
 
-  /** The parts whose last read failed, each with the function that reads it again. */
-  const unread = shallowReactive(new Map<SidePart, () => Promise<void>>())
-  const latestRead = new Map<SidePart, symbol>()
-
-  /** Reads one part beside the order. Only its newest answer counts; a failure leaves the other parts alone. */
-  async function readPart<Answer>(part: SidePart, ask: () => Reply<Answer>, keep: (answer: Answer) => void) {
-    const mine = Symbol()
-    latestRead.set(part, mine)
-    const answer = await attempt(ask)
-    if (latestRead.get(part) !== mine || !isStillHere()) return
-    if (!answer) return void unread.set(part, () => readPart(part, ask, keep))
-    unread.delete(part)
-    keep(answer)
+  const { reloadParts, ...beside } = useOrderParts(order)
+  const { parts, deliveries } = beside
+  /** Until it is known what shops may see, what could be hidden is. */
+  function isHidden(flag: 'hide_mobile_time_for_merchant' | 'hide_deliverer_mobile_time_for_merchant') {
+    const limits = parts.permission.data.value
+    return !limits || limits[flag] === Flag.on
   }
-
-  function loadSplit({ id, pay_method, status, mch_id, ali_mch_id }: ShownOrder) {
-    if (!isSplit({ pay_method, status }) || (pay_method === PayMethod.ownNumber && !mch_id && !ali_mch_id)) {
-      latestRead.delete('split')
-      unread.delete('split')
-      receivers.value = []
-      splitMsg.value = isSplit({ pay_method, status }) ? noSplitNeeded : ''
-      return
-    }
-    void readPart(
-      'split',
-      () => fetchOrderSplit({ id }),
-      ({ items = [], msg = '' }) => {
-        receivers.value = items
-        splitMsg.value = msg
-      },
-    )
-  }
-  async function loadLog() {
-    if (!order.value) return
-    const { id, order_number } = order.value
-    logsLoading.value = true
-    await readPart(
-      'logs',
-      () => fetchOrderLog({ id, order_number }),
-      ({ items = [] }) => {
-        logs.value = items
-      },
-    )
-    logsLoading.value = false
-  }
-  const loadDeliveries = ({ id, order_number }: ShownOrder) =>
-    readPart(
-      'deliveries',
-      () => fetchDeliveryOrderListById({ order_id: id, order_number }),
-      ({ items = [] }) => {
-        deliveries.value = items
-        someArrived.value ||= items.some(hasArrived)
-      },
-    )
-  const loadConversations = ({ order_number }: ShownOrder) =>
-    readPart(
-      'conversations',
-      () => fetchImConversationListByOrder({ order_number }),
-      ({ conversation_elems = [] }) => {
-        conversations.value = conversation_elems
-      },
-    )
+  /** Once somebody has arrived, the order can no longer be sent on. */
+  const someArrived = ref(false)
+  watch(deliveries, (trips) => {
+    someArrived.value ||= trips.some(hasArrived)
+  })
+  const distributeConfig = useRead(() => ifPossible(fetchDistributeConfig()))
+  const distribution = computed(() => distributeStates(distributeConfig.data.value?.item))
 
   const ask = (wanted: OrderKey): Reply<{ item?: Parameters<typeof readOrder>[0] }> =>
     isHub.value ? fetchDeliveryOrder(wanted) : fetchOrder(wanted)
@@ -173,7 +88,7 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
     const isNewest = reads.begin()
     loading.value = true
     failed.value = false
-    const { item } = (await attempt(() => ask(key))) ?? {}
+    const { item } = (await answerOrNotice(ask(key))) ?? {}
     if (!isNewest()) return
     loading.value = false
     failed.value = !item
@@ -192,10 +107,7 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
     // An action that began before this detail was opened won't tell it of its end.
     if (isFirstRead && busy.value) watch(busy, () => isStillHere() && load(), { once: true })
     showToCustomer(decimal(read.behind_pay_price).eq(0) ? read.pay_price : read.behind_pay_price!)
-    loadSplit(read)
-    void loadLog()
-    if (read.types === OrderType.takeout) void loadDeliveries(read)
-    if (checkMod(['im'])) void loadConversations(read)
+    reloadParts()
     if (toHandOver) handOverAfterScan(read)
   }
 
@@ -230,12 +142,6 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
     else void pickUpAfterScan()
   }
 
-  void readPart('permission', readShopLimits, (limits) => {
-    permission.value = limits
-  })
-  void ifPossible(fetchDistributeConfig).then((answer) => {
-    distribution.value = distributeStates(answer?.item)
-  })
   void load()
   keepFresh({ data: order, failed, refresh })
   onRefusal(() => loading.value || load())
@@ -255,15 +161,8 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
     load,
     showChanged,
     latest,
-    unread,
-    logs,
-    logsLoading,
-    loadLog,
-    receivers,
-    splitMsg,
-    deliveries,
+    ...beside,
     someArrived,
-    conversations,
     isHidden,
     distribution,
     forms,

@@ -3,7 +3,7 @@ import { fetchDelivererList, type DispatchRider, type DispatchRiderFilter } from
 import { DeliveryMethod } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
 import { useNewest } from '@/core/newest'
-import { quietIf, RequestError } from '@/core/request'
+import { answerOrNotice, quietIf } from '@/core/request'
 import { store } from '@/store'
 import { chooseRiders, keepPlaces, nowhere, type ListedRider, type Point } from '../send/riders'
 import { movesAny, untilCalm } from './knownOrders'
@@ -68,9 +68,7 @@ export function useNearbyRiders(areaId: () => number | undefined, focused: () =>
     const stays = () => question === shown || (isChoosing.value && !isAsked)
     let pause = rest.refused
     try {
-      const answer = await quietIf(!isAsked && failed.value, () => ask(query)).catch((error: unknown) => {
-        if (!(error instanceof RequestError)) throw error
-      })
+      const answer = await answerOrNotice(quietIf(!isAsked && failed.value, ask(query)))
       const { showOfflineDeliverer } = settings
       const chosen = answer && chooseRiders(answer.items, answer.lost, { showOfflineDeliverer, focused: focused() })
       function arrange() {

@@ -1,8 +1,11 @@
 import { fetchDeliveryOrderConfig, updateDeliveryOrderConfig, type DispatchConfig } from '@/api/ConfigApi'
 import { useRecord } from '@/core/record'
 
-/** The stored rules. `usual` holds what counts where nobody decided yet. */
-export const useDispatchRules = (usual: DispatchConfig, saved?: () => unknown) =>
+/**
+ * The stored rules. `usual` holds what counts where nobody decided yet. Beside the waiting orders, `refreshOrders`
+ * follows a save.
+ */
+export const useDispatchRules = (usual: DispatchConfig, refreshOrders?: () => unknown) =>
   useRecord<DispatchConfig>(
     async () => {
       const { item } = (await fetchDeliveryOrderConfig()) ?? {}
@@ -11,7 +14,7 @@ export const useDispatchRules = (usual: DispatchConfig, saved?: () => unknown) =
     },
     async (item) => {
       await updateDeliveryOrderConfig({ item })
-      saved?.()
+      refreshOrders?.()
     },
-    { blank: () => ({}), done: '保存配置成功' },
+    { blank: () => ({}), main: !refreshOrders, done: '保存配置成功' },
   )

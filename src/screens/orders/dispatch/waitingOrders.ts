@@ -5,7 +5,7 @@ import { useKeyword, type KeywordKind } from '@/components/list/keyword'
 import { rowsIn } from '@/core/list'
 import { useNewest } from '@/core/newest'
 import { notifyProblem, type RecordProblem } from '@/core/record'
-import { quietIf, RequestError } from '@/core/request'
+import { answerOrNotice, quietIf } from '@/core/request'
 import { mergeCalls } from '@/core/tools'
 import { movesAny, untilCalm, type KnownOrders } from './knownOrders'
 
@@ -96,9 +96,7 @@ export function useWaitingOrders(areaId: () => number | undefined, { learn, asNo
     orderLoading.value = !isUnasked
     if (!isUnasked) failed.value = false
     try {
-      const answer = await quietIf(isUnasked && failed.value, () => ask(wanted)).catch((error: unknown) => {
-        if (!(error instanceof RequestError)) throw error
-      })
+      const answer = await answerOrNotice(quietIf(isUnasked && failed.value, ask(wanted)))
       const goesOn = answer ? wanted > 1 : !isStale.value
       const next = [...(goesOn ? found : []), ...(answer?.items ?? [])]
       // The notice of a failure moves what is below it, too.

@@ -1,6 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fetchOrder, finishMerchantOrder, updateOrderStatus, type Order } from '@/api/OrderApi'
-import { notifyError } from '@/core/notice'
 import { RequestError } from '@/core/request'
 import { finishOrder, takeStep } from './orderSteps'
 
@@ -22,10 +21,12 @@ it.each([
   ['who may not read it', 40003, 1],
   ['whose connection breaks', undefined, 0],
 ])('a payment is confirmed by somebody %s', async (_, code, times) => {
-  vi.mocked(fetchOrder).mockRejectedValue(new RequestError('', code))
+  const failure = new RequestError('', code)
+  vi.mocked(fetchOrder).mockRejectedValue(failure)
   await takeStep({ id: 5 }, 2).catch(() => {})
   expect(updateOrderStatus).toHaveBeenCalledTimes(times)
-  expect(notifyError).toHaveBeenCalledTimes(1 - times)
+  // He hears only of what has stopped him.
+  expect(failure.quiet).toBe(times > 0)
 })
 
 const [paid, refunded, returned, voucher] = [{ status: 1 }, { status: 3 }, { status: 5 }, { status: 1, types: 2 }]

@@ -11,7 +11,7 @@ import { pickNumber } from './trip'
  * isn't held up. Returns the order as it is now.
  */
 export async function refuseEmptied(key: OrderKey) {
-  const stored = (await ifPossible(() => fetchOrder(key)))?.item
+  const stored = (await ifPossible(fetchOrder(key)))?.item
   const order = stored && readListedOrder(stored)
   if (order && isEmptied(order)) throw refuseOutdated(`${pickNumber(order)} 的商品已全部退回，请取消订单`)
   return order
@@ -37,7 +37,7 @@ export async function finishOrder(order: Parameters<typeof finishMerchantOrder>[
  * paid would be accepted and made once more.
  */
 async function confirmPayment(order: Parameters<typeof updateOrderStatus>[0]) {
-  const now = (await unlessForbidden(() => fetchOrder({ id: order.order_id })))?.item
+  const now = (await unlessForbidden(fetchOrder({ id: order.order_id })))?.item
   if (now && !unpaidStatuses.includes(now.status)) throw refuseOutdated('订单状态已变化，请核对后再操作')
   await updateOrderStatus(order)
 }

@@ -29,7 +29,7 @@ export function useRiderPosition(rider: WayRider | undefined, orderNumber: strin
   async function ask(id: number) {
     const isNewest = questions.begin()
     try {
-      const answer = await quietIf(hasFailed, () => fetchDelivererLoc({ id, order_number: orderNumber }))
+      const answer = await quietIf(hasFailed, fetchDelivererLoc({ id, order_number: orderNumber }))
       hasFailed = false
       if (!isNewest()) return
       const { lat, lng, name, mobile } = answer ?? {}

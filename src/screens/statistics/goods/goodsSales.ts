@@ -1,5 +1,6 @@
 import type { GoodsSalesStatisticRow, GoodsSalesTotals } from '@/api/OrderApi'
 import { amountToCell, type Column } from '@/core/export'
+import type { Amount } from '@/core/money'
 import { percentOf } from '../percent'
 
 const severalSpecifications = 2
@@ -10,12 +11,15 @@ export function stockOf({ goods }: Partial<GoodsSalesStatisticRow>) {
   return goods?.limit === unlimitedStock ? '不限库存' : goods?.inventory
 }
 
-/** Each share is of the whole ranking's totals, the return rate too. */
-export const shares = (row: GoodsSalesStatisticRow, totals: GoodsSalesTotals | undefined, zero?: string) => ({
-  money: percentOf(row.sales_money, totals?.money, zero),
-  units: percentOf(row.sales_num, totals?.total, zero),
-  returns: percentOf(row.refund_num, totals?.total, zero),
-})
+/** Each share is of the whole ranking's totals, the return rate too. While they aren't known, no share is. */
+export function shares(row: GoodsSalesStatisticRow, totals: GoodsSalesTotals | undefined, zero?: string) {
+  const shareOf = (part: Amount, whole: Amount) => (totals ? percentOf(part, whole, zero) : '-')
+  return {
+    money: shareOf(row.sales_money, totals?.money),
+    units: shareOf(row.sales_num, totals?.total),
+    returns: shareOf(row.refund_num, totals?.total),
+  }
+}
 
 export const exportColumns = (totals: GoodsSalesTotals | undefined, zero: string): Column<GoodsSalesStatisticRow>[] => [
   ['排名', (_row, index) => index + 1],

@@ -104,6 +104,7 @@ export function useIncoming(
 
   const application = useRecord<IncomingForm>(read, file, {
     of: () => store.state.merchant.merchantId,
+    main: false,
     blank: incomingForm,
     check: (form) => (isRepeated(form) ? '进件资料没有修改，无需重新提交' : incomingProblem(form)),
     done: '保存进件信息成功',

@@ -14,12 +14,13 @@ import { add, round } from '@/core/money'
 import { createNewest } from '@/core/newest'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
+import { answerOrNotice } from '@/core/request'
 import { store } from '@/store'
 import { mergeLine, newKey, returnedFrom, withSpecifications, type CartLine } from '../cart/cartLines'
 import type { CartState } from '../cart/useCart'
 import type { Customer } from '../customer'
 import type { OrderState } from '../order/useOrder'
-import { unlessRefused, type Session } from '../session'
+import type { Session } from '../session'
 import {
   firstChoice,
   goodsFormValidator,
@@ -95,7 +96,7 @@ export function useGoods(
 
   /** Nothing after a refusal, or when no goods are taken any more. */
   async function readGoods(id: number) {
-    const goods = await unlessRefused(fetchGoodsSku({ id, ...pricing() }))
+    const goods = await answerOrNotice(fetchGoodsSku({ id, ...pricing() }))
     return goods?.item && takesGoods() ? goods : undefined
   }
 
@@ -156,7 +157,7 @@ export function useGoods(
       if (order.isCompleted.value) notifyWarning('订单已完成，不能再加商品')
       return false
     }
-    const found = await unlessRefused(
+    const found = await answerOrNotice(
       fetchGoodsDetailByBarCode({ bar_code, types: order.orderType.value }).then((answer) => answer ?? {}),
     )
     if (!found || !takesGoods()) return false

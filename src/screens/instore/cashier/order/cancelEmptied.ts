@@ -13,6 +13,6 @@ export async function cancelEmptied(order: Order) {
   const isHeld = store.state.merchant.awaitOrderList.some((held) => ownIdOf(held) === id)
   if (isHeld || !isUnwanted(order)) return
   // He may have ordered by phone.
-  const latest = (await ifPossible(() => fetchOrder({ id })))?.item
-  if (latest && isUnwanted(latest)) await ifPossible(() => cancelOrder({ id, reason: '商品已退回' }))
+  const latest = (await ifPossible(fetchOrder({ id })))?.item
+  if (latest && isUnwanted(latest)) await ifPossible(cancelOrder({ id, reason: '商品已退回' }))
 }

@@ -8,12 +8,13 @@ import { OrderStatus, OrderType } from '@/api/codes/order'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { useNewest } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
+import { answerOrNotice } from '@/core/request'
 import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods, returnedFrom, withoutOrder } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
 import { afterRead, beginWith, newlyServed, type Step } from '../served'
-import { unlessRefused, type Session } from '../session'
+import type { Session } from '../session'
 import { cancelEmptied } from './cancelEmptied'
 import { filterOldGoodsList, isCancelled, isCompleted, isEmptied, isOver, isPaid } from './orderedLines'
 
@@ -131,7 +132,7 @@ export function useOrder(
   async function tableOfParty(order: Order) {
     const { id, table, is_auto_orders } = order
     if (tableId || !table?.id || is_auto_orders === Flag.on || isOver(order) || isPaid(order)) return undefined
-    const item = (await unlessRefused(fetchTable({ id: table.id })))?.item
+    const item = (await answerOrNotice(fetchTable({ id: table.id })))?.item
     return item?.order_id === id && orderModeOf(item) === TableOrderMode.together ? item : undefined
   }
 
@@ -140,7 +141,7 @@ export function useOrder(
     if (typeof meant === 'string') return
     const isNewest = questions.order.begin()
     reads.order = 'loading'
-    const order = (await unlessRefused(fetchOrder(meant)))?.item
+    const order = (await answerOrNotice(fetchOrder(meant)))?.item
     const table = order && (await tableOfParty(order))
     if (!isNewest()) return
     // Whoever is just paying an amount without goods stays.
@@ -157,7 +158,7 @@ export function useOrder(
     if (!tableId) return
     const isNewest = questions.table.begin()
     reads.table = 'loading'
-    const table = (await unlessRefused(fetchTable({ id: tableId })))?.item
+    const table = (await answerOrNotice(fetchTable({ id: tableId })))?.item
     if (!isNewest()) return
     reads.table = table ? 'done' : 'failed'
     if (!table) return

@@ -3,7 +3,7 @@ import { addGoodsByOrder, bindMemberCode, createOrder, type CashierOrder } from 
 import { OrderType } from '@/api/codes/order'
 import { notifySuccess, notifyWarning } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
-import { LostAnswer } from '@/core/request'
+import { answerOrNotice, LostAnswer } from '@/core/request'
 import { goodsInRequest } from '../cart/cartLines'
 import { whileOrdering } from '../cart/heldList'
 import { titleOf } from '../cart/heldOrder'
@@ -12,7 +12,7 @@ import type { Customer } from '../customer'
 import type { CheckoutState } from '../pay/useCheckout'
 import type { DiscountState } from '../pay/useDiscounts'
 import type { PaymentState } from '../pay/usePayment'
-import { unlessRefused, type Session } from '../session'
+import type { Session } from '../session'
 import { cartLineOf, filterOldGoodsList, type Pocket } from './orderedLines'
 import { receiverOf, type CashierReceiver } from './receiver'
 import type { OrderState } from './useOrder'
@@ -41,7 +41,7 @@ export function usePlacing(
     if (answer?.pay_number && receiver?.uid) {
       const { pay_number, order_number } = answer
       // The order stands even if this is refused.
-      await unlessRefused(bindMemberCode({ pay_number, order_number, uid: receiver.uid }))
+      await answerOrNotice(bindMemberCode({ pay_number, order_number, uid: receiver.uid }))
     }
     return answer
   }
@@ -97,7 +97,7 @@ export function usePlacing(
     try {
       await refundOrderPart({ id, goods: Object.fromEntries(returned.map((line) => [line.id, line.goods_count])) })
     } catch (error) {
-      const latest = error instanceof LostAnswer ? (await unlessRefused(fetchOrder({ id })))?.item : undefined
+      const latest = error instanceof LostAnswer ? (await answerOrNotice(fetchOrder({ id })))?.item : undefined
       const stillOrdered = new Set(filterOldGoodsList(latest, false).notPaymentGoodsList.map((line) => line.id))
       if (!latest || returned.some((line) => stillOrdered.has(line.id))) throw error
     }

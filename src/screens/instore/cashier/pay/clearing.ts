@@ -4,12 +4,13 @@ import { Flag } from '@/api/codes/flag'
 import { SettleMode } from '@/api/codes/merchant'
 import { canOpen } from '@/core/canOpen'
 import { notifyWarning } from '@/core/notice'
+import { answerOrNotice } from '@/core/request'
 import { store } from '@/store'
 import type { Customer } from '../customer'
 import { confirmWhile } from '../order/confirmWhile'
 import type { OrderState } from '../order/useOrder'
 import { beginWith } from '../served'
-import { unlessRefused, type Session } from '../session'
+import type { Session } from '../session'
 import { useElsewhere } from './elsewhere'
 import { unseenNeighbours, useNeighbours } from './neighbours'
 import { paidTableState } from './paidTable'
@@ -72,7 +73,7 @@ export function useClearing(session: Session, order: OrderState, customer: Custo
   async function afterPayment(isCashElsewhere = false): Promise<boolean> {
     const [isShared, orderId, inCart] = [order.isShared(), served.order?.id, customer.lines.length]
     const [answer, reasonToStay] = await Promise.all([
-      unlessRefused(fetchTable({ id: order.tableId })),
+      answerOrNotice(fetchTable({ id: order.tableId })),
       neighbours.reasonToStay(orderId),
     ])
     const ordersMore = isOpen() && (dialogs.showGoodsDialog || customer.lines.length > inCart)
@@ -82,7 +83,7 @@ export function useClearing(session: Session, order: OrderState, customer: Custo
       if (state.because) notifyWarning(`${state.because}，未清台`, elsewhere())
       return false
     }
-    if (state.is === 'to clear') await unlessRefused(clear())
+    if (state.is === 'to clear') await answerOrNotice(clear())
     leaveTable()
     return true
   }

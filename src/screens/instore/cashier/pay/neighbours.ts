@@ -2,10 +2,9 @@ import { fetchOrderFilter, type Order } from '@/api/OrderApi'
 import { OrderStatus } from '@/api/codes/order'
 import { endOfDay, startOfDay } from '@/core/dateRange'
 import { everyRow } from '@/core/list'
-import { unlessForbidden } from '@/core/request'
+import { answerOrNotice, unlessForbidden } from '@/core/request'
 import { isEmptied, isOwed } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
-import { unlessRefused } from '../session'
 
 const { toPay, toAccept, preparing, inDelivery, delivered } = OrderStatus
 const open = { split: 2, status: [toPay, toAccept, preparing, inDelivery, delivered] }
@@ -13,7 +12,7 @@ const open = { split: 2, status: [toPay, toAccept, preparing, inDelivery, delive
 /** The orders of those who sit at the table, paid or not. Not every clerk may list them. */
 async function ordersAtTable(table_id: number): Promise<{ orders?: Order[] }> {
   const lately = { start: startOfDay(1), end: endOfDay() }
-  const orders = await unlessForbidden(() =>
+  const orders = await unlessForbidden(
     everyRow((paging) => fetchOrderFilter({ ...paging, ...open, ...lately, table_id })),
   )
   return { orders: orders?.filter((order) => !isEmptied(order)) }
@@ -25,7 +24,7 @@ export const unseenNeighbours = '看不到同桌的其他订单'
 export function useNeighbours({ served, tableId, isShared }: OrderState) {
   /** Those who were there when the bill was asked for; unknown after a refusal. Whoever comes later is news to him. */
   let known: number[] | undefined = []
-  const read = async () => (isShared() ? unlessRefused(ordersAtTable(tableId)) : { orders: [] })
+  const read = async () => (isShared() ? answerOrNotice(ordersAtTable(tableId)) : { orders: [] })
 
   return {
     isKnown: () => !!known,

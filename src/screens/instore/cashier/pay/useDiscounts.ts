@@ -10,12 +10,12 @@ import { CounterDiscount } from '@/api/codes/money'
 import { isSame } from '@/core/merge'
 import { add, multiply, subtract, type Amount } from '@/core/money'
 import { notifyWarning } from '@/core/notice'
-import { LostAnswer, refuseAnswer } from '@/core/request'
+import { answerOrNotice, LostAnswer, refuseAnswer } from '@/core/request'
 import { refunded } from '@/screens/orders/shared/offers'
 import { redLogsOf } from '../member/redPackets'
 import { countVouchers } from '../order/orderedLines'
 import type { OrderState } from '../order/useOrder'
-import { unlessRefused, type Session } from '../session'
+import type { Session } from '../session'
 import { expectedPrice, isOwnDiscount, largestAmount } from './amounts'
 import type { FaceToFaceState } from './useFaceToFace'
 import type { PaymentState } from './usePayment'
@@ -172,7 +172,7 @@ export function useDiscounts(
     }
     const answer = await sendPayPrice({ id, types, price, balance }).catch(async (error: unknown) => {
       // It may have been made. An order is read after every refusal, an amount isn't.
-      if (isAmount && error instanceof LostAnswer) setDue(await unlessRefused(fetchOrderPayPrice({ id })))
+      if (isAmount && error instanceof LostAnswer) setDue(await answerOrNotice(fetchOrderPayPrice({ id })))
       throw error
     })
     setDue(answer)

@@ -6,13 +6,13 @@ import { rowsIn } from '@/core/list'
 import { add, isMissing, yuan } from '@/core/money'
 import { notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
-import { refuseAnswer, refuseOutdated, unlessForbidden } from '@/core/request'
+import { answerOrNotice, refuseAnswer, refuseOutdated, unlessForbidden } from '@/core/request'
 import { useScanFreeTyping } from '@/devices/scanner'
 import { isCloudBox } from '@/screens/merchants/shared/cloudBox'
 import { store } from '@/store'
 import type { OrderState } from '../order/useOrder'
 import type { Bill } from '../served'
-import { unlessRefused, type Session } from '../session'
+import type { Session } from '../session'
 
 const shopWallet = 10
 /** A press that comes so soon (ms) after the amount changed was meant for the old one. */
@@ -141,7 +141,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     allowOwnChange()
     const payId = bill.of === 'pocket' ? bill.payId : undefined
     // The answer to adding goods holds until their number is known.
-    const due = bill.of === 'pocket' && !payId ? bill.due : await unlessRefused(fetchDue(payId))
+    const due = bill.of === 'pocket' && !payId ? bill.due : await answerOrNotice(fetchDue(payId))
     // Meanwhile the news were followed, another bill was chosen, or its amount was changed here.
     if (!isNewest()) return reading ?? !!served.bill.due
     if (served.bill !== bill) return !!served.bill.due
@@ -195,8 +195,8 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
 
   const cloudBoxList = useRead(
     async () =>
-      rowsIn(await unlessForbidden(() => fetchCloudPrinterList({ page: 1, limit: 50, status: 1 }))).filter(
-        ({ brand }) => isCloudBox(brand),
+      rowsIn(await unlessForbidden(fetchCloudPrinterList({ page: 1, limit: 50, status: 1 }))).filter(({ brand }) =>
+        isCloudBox(brand),
       ),
     { of: () => dialogs.showPayOrderDialog || dialogs.showFPayDialog || dialogs.showMemberRecharge },
   )

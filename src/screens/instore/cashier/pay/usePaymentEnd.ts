@@ -132,7 +132,7 @@ export function usePaymentEnd(
   }
 
   async function followAmount(order_number: string) {
-    const item = (await ifPossible(() => fetchOrder({ order_number })))?.item
+    const item = (await ifPossible(fetchOrder({ order_number })))?.item
     // It may be what is being taken here.
     if (busy.value) return followNews()
     const hasPaid = !!item && isPaid(item) && !isCancelled(item)
