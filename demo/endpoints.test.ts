@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { Table, type Call, type Fields, type Row } from './kit'
 import { Platform } from './platform'
-import { isOwn } from './whose'
+import { whose } from './rights'
 
 /** In every table, the record of this id is somebody else's. */
 const id = 990001
@@ -20,7 +20,7 @@ it.each([
 
   const tables = Object.entries(records as unknown as Record<string, Table<Row & Fields>>)
   const others = tables.flatMap(([name, table]) => {
-    const isTheirs = (row: Row & Fields) => !table.ownersOf(row, records).some((owner) => isOwn(caller, owner))
+    const isTheirs = (row: Row & Fields) => whose(caller, table.ownersOf(row, records)) !== 'own'
     const model = table instanceof Table && table.rows.find(isTheirs)
     const row = model && table.add({ ...structuredClone(model), id })
     return row && isTheirs(row) ? { name, table, before: JSON.stringify(row) } : []

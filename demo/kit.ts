@@ -1,5 +1,7 @@
 import type { Platform, Records } from './platform'
-import { isOwn, isPlatforms, type Owner } from './whose'
+import { areaOfAgent, isOthersRecord, refuseChange, Refusal, refusePlatforms, type Owner } from './rights'
+
+export { Refusal }
 
 /** What a request brought with it. Query parameters are texts; a repeated key is a list. */
 export type Fields = Record<string, unknown>
@@ -52,17 +54,6 @@ export type Endpoints = Record<
   Answer | (Partial<Endpoint> & { answer: Answer })
 >
 
-/** A refusal as the back end words it: the console shows the text. */
-export class Refusal extends Error {
-  constructor(
-    message: string,
-    readonly code = 40000,
-    readonly status = 200,
-  ) {
-    super(message)
-  }
-}
-
 /** The endpoint takes its arguments from the query although its method has a body. */
 export const inQuery = (answer: Answer) => ({ answer, place: 'query' as const })
 export const withoutSignIn = (answer: Answer) => ({ answer, withoutSignIn: true })
@@ -92,7 +83,7 @@ export function copyOf<T>(value: T): T {
 
 /** Records of one kind, in the order of their ids. */
 export class Table<R extends Row> {
-  private own?: R[]
+  private copied?: R[]
   private template?: Table<R>
   private last = 0
   private owners: (row: never, records: Records) => Owner[]
@@ -115,15 +106,14 @@ export class Table<R extends Row> {
     return copy
   }
   get rows(): R[] {
-    return (this.own ??= copyOf(this.template?.rows ?? []))
+    return (this.copied ??= copyOf(this.template?.rows ?? []))
   }
   set rows(rows: R[]) {
-    this.own = rows
+    this.copied = rows
   }
 
-  /** To whom a row belongs: nobody means the platform. */
   ownersOf(row: R, records: Records) {
-    return this.owners(row as never, records).filter((one) => !isPlatforms(one))
+    return this.owners(row as never, records)
   }
 
   add(row: Omit<R, 'id'> | R): R {
@@ -169,32 +159,9 @@ export function inTimeOrder<Entry extends LedgerEntry>(ledger: Table<Entry>, own
   }
 }
 
-type TableName = { [K in keyof Records]: Records[K] extends Table<infer _> ? K : never }[keyof Records]
-type RowOf<Name extends TableName> = Records[Name] extends Table<infer R> ? R : never
+export type TableName = { [K in keyof Records]: Records[K] extends Table<infer _> ? K : never }[keyof Records]
+export type RowOf<Name extends TableName> = Records[Name] extends Table<infer R> ? R : never
 const tableOf = (call: Call, name: TableName) => call.records[name] as unknown as Table<Row & Fields>
-
-/** Shops and agents read their own records and the platform's, and change only their own. */
-function whose(call: Call, name: TableName, row: Row & Fields) {
-  if (call.source === 'SYS') return 'own'
-  const owners = tableOf(call, name).ownersOf(row, call.records)
-  if (!owners.length) return 'platform'
-  return owners.some((one) => isOwn(call, one)) ? 'own' : 'others'
-}
-function refuseChange(call: Call, name: TableName, row: Row & Fields) {
-  const side = whose(call, name, row)
-  if (side !== 'own') throw new Refusal(side === 'platform' ? '由平台管理，不能修改' : '没有权限')
-}
-
-export function ownRecord<Name extends TableName>(call: Call, name: Name, id: unknown) {
-  const row = tableOf(call, name).get(id)
-  refuseChange(call, name, row)
-  return row as unknown as RowOf<Name>
-}
-export function readableRecord<Name extends TableName>(call: Call, name: Name, id: unknown) {
-  const row = tableOf(call, name).get(id)
-  if (whose(call, name, row) === 'others') throw new Refusal('没有权限')
-  return row as unknown as RowOf<Name>
-}
 
 const notFilters = new Set([
   'page',
@@ -290,7 +257,7 @@ export const list =
   (name: TableName, { only, show, newestFirst = false }: ListOptions = {}): Answer =>
   (call) => {
     let rows: Fields[] = tableOf(call, name).rows.filter(
-      (row) => (!only || only(row, call)) && whose(call, name, row) !== 'others',
+      (row) => (!only || only(row, call)) && !isOthersRecord(call, name, row),
     )
     if (show) rows = rows.map((row) => show(row, call))
     return page(newestFirst ? rows.reverse() : rows, call.input)
@@ -331,20 +298,9 @@ export const change =
         if (field !== 'id' && field !== 'ids' && field in call.input) Object.assign(row, { [field]: call.input[field] })
   }
 
-/** What an agent adds or sets outside a shop belongs to his area; when he names none of his, to the first. */
-export const areaOfAgent = ({ source, merchantId, account, areaId }: Call) =>
-  source === 'AGENT' && !merchantId ? areaId || account.area_ids[0]! : 0
-/** Agents see what is the platform's or their areas', nothing of other areas. */
-export const isForAgent = ({ source, account }: Call, { area_id }: { area_id?: unknown }) =>
-  source !== 'AGENT' || !area_id || account.area_ids.includes(number(area_id))
 /** A shop follows its area. */
 const areaOfSettings = (call: Call) =>
   call.records.merchants.find(call.merchantId)?.area_id ?? (areaOfAgent(call) || call.areaId)
-
-/** What belongs to no shop is the platform's. */
-export function refusePlatforms({ source, merchantId }: Call, shop = merchantId) {
-  if (source !== 'SYS' && !shop) throw new Refusal('由平台统一设置，不能修改')
-}
 
 /** One record of settings, read as `item` and saved as `item` or as the record itself. Each shop and each area has its own when `per` says so. */
 export function settings(key: string, defaults: Fields = {}, per: 'platform' | 'merchant' | 'area' = 'platform') {
@@ -407,12 +363,11 @@ export function queryOf(url: URL): Fields {
 /** One domain of the platform: what it starts with, and what it answers to whom. */
 export interface Domain {
   seed?: (records: Records, dice: Dice, platform: Pick<Platform, 'origin' | 'settings'>) => void
-  /** Whoever signed in, also a shop's people before they have chosen a shop. */
-  forEverybody?: Endpoints
   /** Shops, agents and the platform. */
-  forShops?: Endpoints
-  /** Agents and the platform. */
-  forAgents?: Endpoints
+  forEverybody?: Endpoints
+  /** The same, and a shop's people before they have chosen a shop. */
+  alsoWithoutShop?: Endpoints
+  forAgentsAndPlatform?: Endpoints
   forPlatform?: Endpoints
 }
-export const audiences = ['forEverybody', 'forShops', 'forAgents', 'forPlatform'] as const
+export const audiences = ['forEverybody', 'alsoWithoutShop', 'forAgentsAndPlatform', 'forPlatform'] as const

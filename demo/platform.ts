@@ -1,14 +1,11 @@
 import { domains } from './domains'
 import { isShutOut, logOperation, withShops } from './domains/system/accounts'
 import { loggedChanges } from './domains/system/loggedChanges'
-import { refuseElsewhere } from './shopDoors'
 import {
   audiences,
   copyOf,
   Dice,
   now,
-  ownRecord,
-  readableRecord,
   Refusal,
   Table,
   type Account,
@@ -16,6 +13,7 @@ import {
   type Endpoint,
   type Fields,
 } from './kit'
+import { admit, ownRecord, readableRecord } from './rights'
 
 const diceSeed = 20260101
 
@@ -155,7 +153,7 @@ export class Platform {
     if (!endpoint) return { status: 404, delay, body: { code: 40400, msg: `没有这个接口：${method} ${path}` } }
     try {
       const call = this.call(endpoint, incoming)
-      if (!endpoint.withoutSignIn) refuseElsewhere(call, endpoint.audience)
+      if (!endpoint.withoutSignIn) admit(call, endpoint.audience)
       const data = await endpoint.answer(call)
       const logged = loggedChanges[`${method} ${path}`]
       if (logged) logOperation(call, ...logged)

@@ -245,10 +245,10 @@ export const agents: Domain = {
     records.areaRecharges = new Table()
   },
 
-  forShops: {
+  forEverybody: {
     'GET agent/area': (call) => ({ item: areaOfCall(call) }),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET agent/list': ({ records, input: { keyword, agent_id, ...query } }) => {
       const all = records.agents.rows.map((agent) => showAgent(records, agent))
       const word = text(keyword).trim()

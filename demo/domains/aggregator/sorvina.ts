@@ -22,7 +22,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { maySee } from '../../whose'
+import { isOwnShop } from '../../rights'
 import { addTeam, teamFor } from '../delivery/teams'
 import { areaOf, briefMerchant } from '../merchants/merchantRecords'
 import { bindArea, rule, seedSorvina, signMerchant } from './sorvinaSeed'
@@ -76,7 +76,7 @@ const shopWithBalance = (records: Records, id: number) => {
 function merchantList(call: Call) {
   const { records } = call
   const rows = records.merchants.rows
-    .filter((shop) => maySee(shop, call))
+    .filter((shop) => isOwnShop(call, shop))
     .map(({ id, title, thumb, mobile, status, open_status, area_id }) => {
       const member = records.members.find(records.clerks.rows.find((clerk) => id in clerk.roles)?.member_id)
       const agent = records.agents.find(records.areas.find(area_id)?.agent_id)
@@ -157,7 +157,7 @@ const authorise =
 export const sorvina: Domain = {
   seed: seedSorvina,
 
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET merchant/team': (call) => {
       const team = call.readable('deliveryTeams', call.input.id)
       return { item: { ...teamFor(call, team), area: areaOf(call.records, team.area_id) } }

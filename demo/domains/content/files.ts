@@ -4,7 +4,7 @@ import { Flag } from '@/api/codes/flag'
 import { AppSide } from '@/api/codes/settings'
 import { inQuery, many, now, number, page, Refusal, remove, save, Table, text, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
-import { isPlatforms } from '../../whose'
+import { isPlatforms } from '../../rights'
 import { placeOnWeb, signUpload } from '../../storage'
 
 /** Files, documents and their folders belong to a shop or an agent, or else to the platform. */
@@ -226,7 +226,7 @@ export const files: Domain = {
     seedFiles(records)
     seedDocuments(records)
   },
-  forEverybody: {
+  alsoWithoutShop: {
     'GET file/fileGroupList': fileFolders,
     'POST file/fileGroup': save('fileGroups', fileOwner),
     'DELETE file/fileGroup': inQuery(emptyOnly('files')),
@@ -310,7 +310,7 @@ export const files: Domain = {
         { ...input, types: number(input.types) || '' },
       ),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET file/feedbackList': ({ records, input }) =>
       page(records.feedbacks.rows, {
         ...input,

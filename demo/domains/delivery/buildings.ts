@@ -112,11 +112,11 @@ function removeFloor({ own, records, input }: Call) {
 const floorConfig = settings('floor', { is_floor: 1, only_floor_address: 2 }, 'area')
 
 export const buildings: Domain = {
-  forShops: {
+  forEverybody: {
     'GET delivery/floorList': floorList,
     'GET config/floor': floorConfig.read,
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'POST delivery/floor': saveFloor,
     'PUT delivery/floor': saveFloor,
     'POST delivery/floorList': (call) => {

@@ -310,7 +310,7 @@ const cancelFee = (delivery?: DeliveryRow) =>
       : 2
 
 export const delivery: Domain = {
-  forShops: {
+  forEverybody: {
     'GET delivery/orderList': deliveryList,
     'GET delivery/orderListById': ofOrder,
     'GET delivery/order': hubOrder,
@@ -358,7 +358,7 @@ export const delivery: Domain = {
       if (order.status === OrderStatus.inDelivery) addDelivery(call.records, order)
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET delivery/count': (call) => ({
       count: call.records.deliveryOrders.rows.filter(
         (row) => visible(call, row) && (!number(call.input.start_at) || row.created_at >= number(call.input.start_at)),

@@ -350,7 +350,7 @@ export const deliveryNetwork: Domain = {
       .entries())
       if (index % 2) row.box_id = 1 + (index % 3)
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET delivery/hubList': list('hubs', {
       only: (row, { source, areaId }) => source !== 'AGENT' || row.area_id === areaId,
       show: (row, { records }) => ({

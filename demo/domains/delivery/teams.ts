@@ -3,7 +3,6 @@ import { DeliveryFeeType, DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import { DelivererScope } from '@/api/codes/rider'
 import {
-  areaOfAgent,
   change,
   inQuery,
   item,
@@ -17,6 +16,7 @@ import {
   type Domain,
   type Fields,
 } from '../../kit'
+import { areaOfAgent } from '../../rights'
 import type { Records } from '../../platform'
 import { accountOf, briefMerchant } from '../merchants/merchantRecords'
 import { visible } from '../orders/orderRecords'
@@ -186,7 +186,7 @@ export function authoriseTeam(records: Records, { team }: { team: number }) {
 
 export const teams: Domain = {
   seed,
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET delivery/teamList': teamList,
     'GET delivery/team': (call) => ({ item: teamFor(call, call.readable('deliveryTeams', call.input.id)) }),
     'POST delivery/team': addTeam,

@@ -4,9 +4,7 @@ import { NoticeReach } from '@/api/codes/reach'
 import { AdvertisePlacement, NotifyKind } from '@/api/codes/settings'
 import { PartyKind } from '@/api/codes/system'
 import {
-  areaOfAgent,
   change,
-  isForAgent,
   list,
   many,
   now,
@@ -20,6 +18,7 @@ import {
   type Domain,
   type Fields,
 } from '../../kit'
+import { areaOfAgent, isOthers } from '../../rights'
 import type { Records } from '../../platform'
 import { issueWithNotice } from '../marketing/redPackets'
 
@@ -161,7 +160,7 @@ export const designer: Domain = {
       },
     ])
   },
-  forShops: {
+  forEverybody: {
     'POST diy/sceneTest': ({ input }) => {
       if (!text(input.computed).trim()) return {}
       const result = formula(text(input.computed), (input.form ?? {}) as Fields)
@@ -170,7 +169,7 @@ export const designer: Domain = {
     },
 
     'GET advertise/advertiseList': list('advertisements', {
-      only: (row, call) => (call.merchantId ? row.shop_id === call.merchantId : isForAgent(call, row)),
+      only: (row, call) => (call.merchantId ? row.shop_id === call.merchantId : !isOthers(call, row)),
     }),
     'POST advertise/advertise': save('advertisements', (call) => ({
       status: Flag.off,
@@ -193,12 +192,12 @@ export const designer: Domain = {
       records.sentNotifications.add({ ...notice, id: 0, created_at: now(), count, success_count: count, fail_count: 0 })
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET advertise/notifyList': (call) => {
       const { message, ...query } = call.input
       return page(
         call.records.sentNotifications.rows
-          .filter((row) => isForAgent(call, row))
+          .filter((row) => !isOthers(call, row))
           .filter((row) => Object.values(row.message ?? {}).some((value) => text(value).includes(text(message))))
           .sort((one, other) => other.created_at - one.created_at),
         query,

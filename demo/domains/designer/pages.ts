@@ -9,7 +9,8 @@ import { posterFields } from '../../../src/screens/designer/poster/posterRecord'
 import { posterPageTemplates } from '../../../src/screens/designer/poster/posterTemplates'
 import { defaultSceneLayout, initPage } from '../../../src/screens/designer/scene/sceneRecord'
 import { pagesData as sceneTemplates } from '../../../src/screens/designer/scene/sceneTemplates'
-import { areaOfAgent, now, number, page, remove, Table, text, type Answer, type Call, type Domain } from '../../kit'
+import { now, number, page, remove, Table, text, type Answer, type Call, type Domain } from '../../kit'
+import { areaOfAgent } from '../../rights'
 
 type PageRow = DiyPage & { area_id: number }
 declare module '../../platform' {
@@ -23,16 +24,16 @@ const makers = { SYS: PartyKind.platform, AGENT: PartyKind.agent, MERCHANT: Part
 const firstId = 11
 
 const brief = ({ component: _, layout: __, ...row }: PageRow) => row
-const ownerOf = (call: Call) => ({ merchant_id: call.merchantId, area_id: areaOfAgent(call) })
-function isOwn(call: Call, row: PageRow) {
-  const { merchant_id, area_id } = ownerOf(call)
+const placeOf = (call: Call) => ({ merchant_id: call.merchantId, area_id: areaOfAgent(call) })
+function isOfThisPlace(call: Call, row: PageRow) {
+  const { merchant_id, area_id } = placeOf(call)
   return row.merchant_id === merchant_id && (!!merchant_id || row.area_id === area_id)
 }
 /** Agents see the platform's designs too; the platform sees all. */
-function maySee(call: Call, row: PageRow) {
+function isListed(call: Call, row: PageRow) {
   // Outside a shop, its account would pass for the platform.
   if (call.source === 'MERCHANT' && !call.merchantId) return call.account.merchant_ids.includes(row.merchant_id ?? 0)
-  return isOwn(call, row) || (!call.merchantId && (call.source === 'SYS' || (!row.area_id && !row.merchant_id)))
+  return isOfThisPlace(call, row) || (!call.merchantId && (call.source === 'SYS' || (!row.area_id && !row.merchant_id)))
 }
 const ofChannel = (call: Call) => call.records.diyPages.rows.filter((row) => row.channel === number(call.input.channel))
 
@@ -135,13 +136,13 @@ export const designedPages: Domain = {
     add('城西帮我买', 0, applied, { ...scene('帮我买', '城西帮我买'), area_id: 1, source: PartyKind.agent })
     add('老街代取送', 0, applied, { ...scene('帮我取送', '老街代取送'), merchant_id: 1, source: PartyKind.merchant })
   },
-  forShops: {
+  forEverybody: {
     'GET diy/diyPagesList': (call) => {
       const { keyword, channel: _, ...query } = call.input
       const fits = ({ id, title }: PageRow) => title.includes(text(keyword)) || id === number(keyword)
       return page(
         ofChannel(call)
-          .filter((row) => maySee(call, row) && fits(row))
+          .filter((row) => isListed(call, row) && fits(row))
           .map(brief)
           .reverse(),
         query,
@@ -149,7 +150,7 @@ export const designedPages: Domain = {
     },
     'GET diy/diyPagesListByStatus': (call) => ({
       items: ofChannel(call)
-        .filter((row) => row.status === DiyPageStatus.applied && isOwn(call, row))
+        .filter((row) => row.status === DiyPageStatus.applied && isOfThisPlace(call, row))
         .map(brief),
     }),
     'GET diy/diyPages': ({ readable, records, input }) => ({
@@ -168,7 +169,7 @@ export const designedPages: Domain = {
             status: 0,
             source: makers[call.source],
             created_at: now(),
-            ...ownerOf(call),
+            ...placeOf(call),
           })
       Object.assign(row, sent, { updated_at: now() })
       if (publish) apply(call, row)
@@ -192,7 +193,7 @@ export const designedPages: Domain = {
         title: `${row.title}（复制）`,
         status: 0,
         source: number(input.agent_id) ? makers.AGENT : makers[call.source],
-        area_id: number(input.area_id) || ownerOf(call).area_id,
+        area_id: number(input.area_id) || placeOf(call).area_id,
         merchant_id,
         created_at: now(),
         updated_at: now(),
@@ -201,7 +202,7 @@ export const designedPages: Domain = {
     },
     'DELETE diy/diyPages': remove('diyPages'),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET diy/diyLayout': layout.read,
     'GET diy/diyTabbar': tabbar.read,
   },

@@ -128,7 +128,7 @@ function incomeOf(operator: Operator, dice: Dice): OperatorIncome {
 }
 
 export const filing: Domain = {
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET config/finance': (call) => ({ ...(report.read(call) as object), app: enterprise }),
     'PUT config/finance': report.write,
     'GET config/financeList': (call) => {

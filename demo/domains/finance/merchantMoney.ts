@@ -4,7 +4,7 @@ import { MoneyRequestKind, PaymentMode, RechargeStatus, WithdrawMethod, Withdraw
 import { MerchantBatchScope } from '@/api/codes/reach'
 import { inTimeOrder, now, number, page, Refusal, settings, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
-import { findMerchant, maySee } from '../../whose'
+import { findMerchant, isOwnShop } from '../../rights'
 import { shopsInScope, tickedFields } from '../merchants/batchScope'
 import { ownerOf } from '../merchants/clerks'
 import { payTypeOf, showAccount, withdrawalSums } from '../merchants/merchantAccounts'
@@ -83,7 +83,7 @@ const withPayee = <Row extends { merchant_id: number; clerk_id?: number }>(recor
 const mine = (call: Call) => (row: { merchant_id: number }) => {
   const merchant = findMerchant(call.records, row.merchant_id)
   // What a deleted shop left behind is the platform's.
-  return merchant ? maySee(merchant, call) : call.source === 'SYS'
+  return merchant ? isOwnShop(call, merchant) : call.source === 'SYS'
 }
 
 function ledger(call: Call, rows: { merchant_id: number }[], merchantId: number, timeColumn: string) {
@@ -172,7 +172,7 @@ export const merchantMoney: Domain = {
     inTimeOrder(records.merchantLogs, 'merchant_id')
   },
 
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchMerchantWithdrawConfig': (call) => (withdrawConfig.read(call) as { item: object }).item,
     'GET merchant/fetchMerchantWallet': (call) => {
       const account = accountOf(call.records, merchantOf(call).id)
@@ -253,7 +253,7 @@ export const merchantMoney: Domain = {
     'GET merchant/fetchMerchantDeliveryLogList': (call) =>
       ledger(call, call.records.merchantDeliveryLogs.rows, shopOfLedger(call), 'created_at'),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'PUT merchant/updateMerchantWithdrawConfig': applyWithdrawConfig,
     'GET merchant/fetchMerchantBalanceOrderList': (call) => {
       const { types, cid, ...query } = call.input

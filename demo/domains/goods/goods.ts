@@ -487,7 +487,7 @@ export const goods: Domain = {
     )
   },
 
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchGoodsList': goodsList,
     'GET merchant/fetchGoods': ({ records, input }) => {
       const found = records.goods.get(input.id)
@@ -573,7 +573,7 @@ export const goods: Domain = {
     'POST merchant/copyMerchantChainGoods': copyChainGoods,
     'POST merchant/copyMerchantChainActivity': copyChainActivities,
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET merchant/fetchGoodsApplyList': (call) =>
       page(
         call.records.goodsApplies.rows

@@ -212,7 +212,7 @@ function seedCounter(records: Records) {
 
 export const cashier: Domain = {
   seed: seedCounter,
-  forShops: {
+  forEverybody: {
     'POST order/order': placeOrder,
     'POST order/addGoodsByOrder': placeOrder,
     'POST order/bindMemberCode': bindMember,

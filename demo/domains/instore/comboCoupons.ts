@@ -218,5 +218,5 @@ export const comboCoupons: Domain = {
     seedCoupons(records)
     seedPurchases(records)
   },
-  forShops: { 'GET order/setMeal': lookUp },
+  forEverybody: { 'GET order/setMeal': lookUp },
 }

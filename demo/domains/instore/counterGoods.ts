@@ -95,7 +95,7 @@ function seedGoods(records: Records) {
 
 export const counterGoods: Domain = {
   seed: seedGoods,
-  forShops: {
+  forEverybody: {
     'GET merchant/goodsListByOrder': goodsFor,
     'GET merchant/goodsSku': ({ records, input }) => {
       const goods = pricedFor(records, records.goods.get(input.id), input.types)

@@ -168,7 +168,7 @@ function faceToFace({ records, input, merchantId }: Call) {
 }
 
 export const payments: Domain = {
-  forShops: {
+  forEverybody: {
     'GET order/addOrder': ({ readable, records, input }) =>
       owingForPocket(records, readable('cashierPayments', input.id).id),
     'GET order/orderPayPrice': (call) => owing(call.records, orderOf(call)),

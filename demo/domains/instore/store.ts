@@ -314,7 +314,7 @@ function prepay(records: Records, table: TableRow) {
 
 export const store: Domain = {
   seed: seedTables,
-  forShops: {
+  forEverybody: {
     'GET merchant/storeConfig': shopConfig.read,
     'PUT merchant/storeConfig': shopConfig.write,
 
@@ -437,7 +437,7 @@ export const store: Domain = {
       Object.assign(own('queues', input.id), { given: 0, called: 0 })
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET config/storeConfig': batchConfig.read,
     'PUT merchant/storeConfigList': (call) => {
       const { keys, is_default } = call.input

@@ -252,7 +252,7 @@ const goodsLimit = settings('goodsLimit', { order_limit: 0 }, 'merchant')
 
 export const bargainPrices: Domain = {
   seed,
-  forShops: {
+  forEverybody: {
     'GET merchant/goodsActivity': ({ records, input }) => ({
       disable: !records.bargainPrices.rows.some((one) => one.goods_id === number(input.id) && isRunning(one)),
     }),
@@ -274,7 +274,7 @@ export const bargainPrices: Domain = {
     'GET merchant/goodsLimit': (call) => (goodsLimit.read(call) as { item: unknown }).item,
     'PUT merchant/goodsLimit': goodsLimit.write,
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'PUT merchant/setBannerBargainPriceGoods': change('bargainPrices', 'score'),
   },
 }

@@ -22,7 +22,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { maySee } from '../../whose'
+import { isOwnShop } from '../../rights'
 import { merchantOf } from '../merchants/merchantRecords'
 import { categoriesUnder, refusedCategory, templateOf } from './productTemplates'
 
@@ -158,7 +158,7 @@ function comboList(call: Call) {
       ? shops.includes(combo.merchant_id)
       : call.merchantId
         ? combo.merchant_id === call.merchantId
-        : maySee(call.records.merchants.get(combo.merchant_id), call)
+        : isOwnShop(call, call.records.merchants.get(combo.merchant_id))
   // Those asked for by id come in the order asked: editors take it over.
   const rows =
     ids === undefined
@@ -185,7 +185,7 @@ export const combos: Domain = {
     const past = { start_at: now() - 90 * day, end_at: now() - 30 * day, is_renew: Flag.off, status: ComboStatus.ended }
     records.combos.add({ ...structuredClone(records.combos.get(1)), ...past, id: 0, set_meal_title: '夏日凉面双人餐' })
   },
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchActivitySetMealList': comboList,
     'GET merchant/fetchActivitySetMeal': item('combos'),
     'POST merchant/createActivitySetMeal': saveCombo,

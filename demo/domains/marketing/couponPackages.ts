@@ -11,7 +11,6 @@ import {
 import { PayType } from '@/api/codes/money'
 import {
   change,
-  isForAgent,
   many,
   now,
   number,
@@ -25,6 +24,7 @@ import {
   type Domain,
   type Fields,
 } from '../../kit'
+import { isOthers } from '../../rights'
 import type { Records } from '../../platform'
 import { briefMerchant } from '../merchants/merchantRecords'
 import { inSight, person, showActivity } from './marketing'
@@ -168,7 +168,7 @@ function packageList(call: Call) {
   )
 }
 
-const isOwnSale = (call: Call, sale: PurchaseRow) => inSight(call, sale) && isForAgent(call, sale)
+const isOwnSale = (call: Call, sale: PurchaseRow) => inSight(call, sale) && !isOthers(call, sale)
 
 /** Purchases with who bought what; the list and the totals agree on them. */
 function purchases(call: Call, paging: Fields = {}) {
@@ -193,7 +193,7 @@ function purchases(call: Call, paging: Fields = {}) {
 
 export const couponPackages: Domain = {
   seed,
-  forShops: {
+  forEverybody: {
     'GET merchant/redComboList': packageList,
     'GET merchant/redCombo': ({ readable, records, input }) => ({
       item: withPackets(records, readable('couponPackages', input.id)),

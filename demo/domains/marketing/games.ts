@@ -173,7 +173,7 @@ export const games: Domain = {
     seedDraws(records)
     seedPrizeRecords(records, dice)
   },
-  forShops: {
+  forEverybody: {
     'GET merchant/luckyDrawList': drawList,
     'GET merchant/luckyDraw': (call) => {
       const draw = call.readable('luckyDraws', call.input.id)

@@ -1,6 +1,7 @@
 import type { LinkCode } from '@/api/records/merchantSettings'
 import { LinkKind, LinkStatus } from '@/api/codes/promotion'
-import { areaOfAgent, isForAgent, now, number, page, Refusal, Table, text, type Domain, type Fields } from '../../kit'
+import { now, number, page, Refusal, Table, text, type Domain, type Fields } from '../../kit'
+import { areaOfAgent, isOthers } from '../../rights'
 import type { Records } from '../../platform'
 
 declare module '../../platform' {
@@ -62,12 +63,12 @@ export const linkCodes: Domain = {
     ]
     for (const [index, link] of seeded.entries()) createLink(records, { ...link, times: (index * 137 + 86) % 500 })
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET merchant/fetchLinkCodeList': (call) => {
       const { keyword, ...query } = call.input
       return page(
         call.records.linkCodes.rows
-          .filter((link) => link.title.includes(text(keyword)) && isForAgent(call, link))
+          .filter((link) => link.title.includes(text(keyword)) && !isOthers(call, link))
           .map((link) => (link.types === LinkKind.follow ? link : { ...link, msg }))
           .reverse(),
         query,

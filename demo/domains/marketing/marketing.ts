@@ -476,7 +476,7 @@ function splits({ records, input }: Call) {
 
 export const marketing: Domain = {
   seed: seedActivities,
-  forShops: {
+  forEverybody: {
     'GET merchant/activityTypesList': activityTypesList,
     'GET merchant/activityList': activityList,
     'GET merchant/disableActivity': (call) => {
@@ -529,7 +529,7 @@ export const marketing: Domain = {
     'GET merchant/pointCard': asItem(read(ActivityType.pointCard)),
     'PUT merchant/pointCard': write(ActivityType.pointCard),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'PUT merchant/newUserPlatform': write(ActivityType.platformNewUser),
   },
 }

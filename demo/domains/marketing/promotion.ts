@@ -198,7 +198,7 @@ export const promotion: Domain = {
     completeBills(records)
     inTimeOrder(records.abilityLogs, 'account_id')
   },
-  forShops: {
+  forEverybody: {
     'GET config/promotionList': ({ records, input, areaId }) => ({
       list: offered(records, number(input.area_id) || areaId),
     }),
@@ -298,7 +298,7 @@ export const promotion: Domain = {
       return { list: ranking(call.records, areaId, call.input.analysis_at ? 'won' : 'bid') }
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'POST config/promotion': ({ platform, records, input, areaId }) => {
       const types = number(input.promotion_type)
       if (records.promotions.rows.some((one) => one.types === types && one.area_id === areaId))

@@ -187,7 +187,7 @@ export const withoutZeros = (filters: Record<string, unknown>) =>
 
 export const redPackets: Domain = {
   seed,
-  forShops: {
+  forEverybody: {
     'GET merchant/redActivity': read(
       ActivityType.redPacket,
       ActivityType.firstOrderPacket,

@@ -153,7 +153,7 @@ function checkPayment(records: Records, payNumber: unknown) {
 
 export const superMembers: Domain = {
   seed,
-  forShops: {
+  forEverybody: {
     'GET merchant/vipOrderMerchant': ({ readable, records, input, merchantId }) => ({
       vip_item: records.activities.rows.find(
         (one) => one.types === ActivityType.memberPacket && one.status === ActivityStatus.running,
@@ -170,7 +170,7 @@ export const superMembers: Domain = {
     'PUT merchant/vipOrderMerchant': write(ActivityType.memberUpgradePacket),
     'GET merchant/checkIsPay': ({ records, input }) => ({ is_pay: checkPayment(records, input.pay_number) }),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET merchant/vip': (call) => {
       const vip = call.records.vips.rows.find((one) => one.area_id === scopeOf(call))
       return { item: vip ? { ...vip, order_activity: call.records.activities.find(vip.order_activity_id) } : null }

@@ -388,7 +388,7 @@ export const members: Domain = {
     records.memberRecharges = new Table()
   },
 
-  forShops: {
+  forEverybody: {
     'GET member/memberFilter': (call) => memberPage(call, usesModule(call.records, number(call.input.mod_id))),
     'GET member/modMember': (call) => memberPage(call, (member) => !member.left_module),
     'GET member/selectMember': (call) => memberPage(call),
@@ -621,7 +621,7 @@ export const members: Domain = {
       return { items: [{ old_member: came.size - fresh, new_member: fresh }] }
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'POST member/group': save('memberGroups', ({ merchantId }) => ({ merchant_id: merchantId })),
     'PUT member/group': save('memberGroups'),
     'DELETE member/group': remove('memberGroups'),

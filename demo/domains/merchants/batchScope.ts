@@ -1,7 +1,7 @@
 import { DeliveryMethod } from '@/api/codes/order'
 import { MerchantBatchScope } from '@/api/codes/reach'
 import { many, number, text, type Call, type Fields } from '../../kit'
-import { maySee } from '../../whose'
+import { isOwnShop } from '../../rights'
 
 /** The shops that a batch setting is meant for. An agent reaches only those of his areas. */
 export function shopsInScope(call: Call) {
@@ -9,7 +9,7 @@ export function shopsInScope(call: Call) {
   const merchantIds = many(input.merchant_ids).map(number)
   const areaIds = many(input.area_ids).map(number)
   return records.merchants.rows.filter((shop) => {
-    if ((areaId && shop.area_id !== areaId) || !maySee(shop, call)) return false
+    if ((areaId && shop.area_id !== areaId) || !isOwnShop(call, shop)) return false
     const isDelivered = () => records.merchantConfigs.find(shop.id)?.delivery_method === DeliveryMethod.platform
     const matches: Record<number, () => boolean> = {
       [MerchantBatchScope.platformDelivery]: isDelivered,

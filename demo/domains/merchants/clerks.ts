@@ -93,14 +93,14 @@ export const clerks: Domain = {
     for (const [index, id] of [102, 103, 104].entries()) accountOf(records, id).clerk_id = 3 + index * 3
   },
 
-  forEverybody: {
+  alsoWithoutShop: {
     'GET merchant/fetchWechatBindCode': ({ platform, input, account }) => {
       if (!account.roles.includes('admin')) throw new Refusal('请联系平台管理员处理')
       const code = `${platform.origin}/bind?scene=${encodeURIComponent(text(input.scene))}`
       return { code, url: code, user_id: '' }
     },
   },
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchClerkList': (call) => {
       const { records, input, source } = call
       const isInSight = ({ roles }: StoredClerk) =>
@@ -171,7 +171,7 @@ export const clerks: Domain = {
     },
     'PUT merchant/setClerkRole': setRole,
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'DELETE merchant/removeMerchantClerk': remove('clerks'),
   },
 }

@@ -4,7 +4,7 @@ import { BalanceChangeType, PaymentMode, ShopRakeMethod, WithdrawStatus } from '
 import { DeliveryMethod } from '@/api/codes/order'
 import { many, now, number, page, Refusal, text, yuan, type Call, type Domain } from '../../kit'
 import type { Records } from '../../platform'
-import { findMerchant, maySee } from '../../whose'
+import { findMerchant, isOwnShop } from '../../rights'
 import {
   accountOf,
   areaOf,
@@ -65,7 +65,7 @@ function review(call: Call, ids: unknown, status: number) {
   for (const { merchant_id, status: before } of accounts) {
     const applicant = records.applicants.find(merchant_id)
     if (!applicant || !reviewSteps[before]?.includes(status)) throw new Refusal('该申请已处理')
-    if (!maySee(applicant, call)) throw new Refusal('无权操作此商户')
+    if (!isOwnShop(call, applicant)) throw new Refusal('无权操作此商户')
   }
   for (const account of accounts) {
     account.status = status
@@ -85,7 +85,7 @@ function accountList(call: Call, inService: boolean) {
         (!number(status) || account.status === number(status)),
     )
     .map((account) => showAccount(records, account))
-    .filter(({ merchant }) => merchant && maySee(merchant, call) && isOfType(merchant, type, second_type))
+    .filter(({ merchant }) => merchant && isOwnShop(call, merchant) && isOfType(merchant, type, second_type))
   return page(rows, query)
 }
 
@@ -138,7 +138,7 @@ export const merchantAccounts: Domain = {
     accountOf(records, 104).status = MerchantAccountStatus.rejected
   },
 
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchMerchantAccount': (call) => ({
       item: showAccount(call.records, accountOf(call.records, merchantOf(call, call.input.merchant_id).id)),
     }),
@@ -170,7 +170,7 @@ export const merchantAccounts: Domain = {
       }
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET merchant/fetchEnterMerchantAccountList': (call) => accountList(call, false),
     'POST merchant/checkMerchantAccount': (call) => review(call, call.input.id, number(call.input.status)),
     'POST merchant/checkMerchantAccountList': (call) => review(call, call.input.ids, number(call.input.status)),

@@ -17,7 +17,7 @@ import { RakeBase, ShopRakeMethod } from '@/api/codes/money'
 import { DeliveryMethod } from '@/api/codes/order'
 import { now, number, Refusal, yuan, type Call, type Table } from '../../kit'
 import type { Records } from '../../platform'
-import { findMerchant, maySee } from '../../whose'
+import { findMerchant, isOwnShop } from '../../rights'
 import { cashOf, paymentsOf } from '../orders/orderPayments'
 import type { OrderRow } from '../orders/orderRecords'
 
@@ -56,14 +56,14 @@ declare module '../../platform' {
 /** An agent's lists hold only what belongs to the shops of his areas. */
 export function inAgentsAreas(call: Call, merchantId: unknown) {
   const merchant = findMerchant(call.records, merchantId)
-  return call.source !== 'AGENT' || Boolean(merchant && maySee(merchant, call))
+  return call.source !== 'AGENT' || Boolean(merchant && isOwnShop(call, merchant))
 }
 
 /** The shop that a request is about: the one it names, or the one in which its sender works. */
 export function merchantOf(call: Call, id: unknown = call.input.id): Merchant {
   const merchant = findMerchant(call.records, number(id) || call.merchantId)
   if (!merchant) throw new Refusal('商户不存在')
-  if (!maySee(merchant, call)) throw new Refusal('无权操作此商户')
+  if (!isOwnShop(call, merchant)) throw new Refusal('无权操作此商户')
   return merchant
 }
 

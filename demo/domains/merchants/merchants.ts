@@ -31,7 +31,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { maySee } from '../../whose'
+import { isOwnShop } from '../../rights'
 import { addressIn, areas, mobileNumber, town } from '../../town'
 import { areaOfCall } from '../agents/agentRecords'
 import { addOwner } from './clerks'
@@ -58,7 +58,7 @@ function merchantList(call: Call) {
     ...query
   } = input
   const rows = (number(del_status) === Flag.on ? records.removedMerchants : records.merchants).rows
-    .filter((row) => maySee(row, call) && row.id !== number(ignore_id) && (!number(is_platform) || !row.area_id))
+    .filter((row) => isOwnShop(call, row) && row.id !== number(ignore_id) && (!number(is_platform) || !row.area_id))
     .map((row) => showMerchant(records, row))
     .filter((row) => isOfType(row, type, second_type, types) && (row.tag?.title ?? '').includes(text(tag_title)))
   // Shops asked for by their ids come all at once.
@@ -338,7 +338,7 @@ export const merchants: Domain = {
     }
   },
 
-  forEverybody: {
+  alsoWithoutShop: {
     'GET merchant/fetchAccountMerchantList': ({ records, account }) => ({
       items: account.merchant_ids
         .flatMap((id) => records.merchants.find(id) ?? [])
@@ -348,7 +348,7 @@ export const merchants: Domain = {
 
     'GET merchant/fetchMerchantChain': chainOf,
   },
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchMerchantList': merchantList,
     'GET merchant/fetchMerchantDetail': (call) => ({ item: showMerchant(call.records, merchantOf(call)) }),
     'GET merchant/fetchMerchantInfo': (call) => ({ item: showMerchant(call.records, merchantOf(call)) }),
@@ -397,7 +397,7 @@ export const merchants: Domain = {
       )
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'POST merchant/createMerchant': (call) => {
       const { records, source } = call
       const { clerk_id, ...shop } = call.input

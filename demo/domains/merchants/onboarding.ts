@@ -135,7 +135,7 @@ export const onboarding: Domain = {
     Object.assign(merchantConfigs.get(14), { cps_mch_id: 12, is_separate: 1 })
   },
 
-  forEverybody: {
+  alsoWithoutShop: {
     'POST file/uploadWx': async ({ platform, input: { file } }) => {
       if (!(file instanceof Blob)) throw new Refusal('请选择图片')
       const key = `private/${randomUUID()}.png`
@@ -143,7 +143,7 @@ export const onboarding: Domain = {
       return { url: `${platform.origin}/storage/${key}` }
     },
   },
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchMerchantIncoming': (call) => {
       if (number(call.input.types) === incomingForAlipay)
         return { values: kept(call, `alipayShop:${number(call.input.id)}`) }

@@ -69,7 +69,7 @@ export const ratings: Domain = {
       })
     }
   },
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchMerchantAppraiseList': (call) => {
       const { score, pic, back, no_sys, ...query } = call.input
       const customers = new Map<number, number>()

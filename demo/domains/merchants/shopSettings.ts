@@ -308,7 +308,7 @@ export const shopSettings: Domain = {
     seedShops(records, origin)
   },
 
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchTakeoutConfig': takeout.read,
     'GET merchant/fetchTakeoutSettleConfig': settle.read,
     'GET merchant/fetchAttachFeeConfig': (call) => feesOf(call).read(call),
@@ -394,7 +394,7 @@ export const shopSettings: Domain = {
       }
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'PUT merchant/updateTakeoutConfig': applyTakeoutConfig,
     'PUT merchant/updateTakeoutSettleConfig': applyCommissions,
     'PUT merchant/updateAttachFeeConfig': handOut,

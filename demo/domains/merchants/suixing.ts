@@ -91,7 +91,7 @@ export const suixing: Domain = {
     merchantConfigs.get(1).ali_mch_id = numberOf(2, 1)
   },
 
-  forShops: {
+  forEverybody: {
     'GET merchant/fetchSuixingAuth': auth,
     'POST merchant/applySuixingRealName': (call) => setState(call, 'Auth', { [text(call.input.reqType)]: now() }),
     'POST merchant/applySuixingSign': (call) => {

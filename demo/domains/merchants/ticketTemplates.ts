@@ -167,7 +167,7 @@ export const printTemplates: Domain = {
     ]
     settings.set(keyOf(1, 'ticket', 'order', 1), { tmpl: kitchen.join('@@@') })
   },
-  forShops: {
+  forEverybody: {
     'GET order/tmplList': (call) =>
       Object.fromEntries(
         ['ticket', 'ezt', 'label'].map((kind) => [

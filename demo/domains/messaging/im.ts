@@ -154,7 +154,7 @@ const config = settings('imConfig', { takeout_storage_day: 60 })
 
 export const im: Domain = {
   seed: seedChats,
-  forEverybody: {
+  alsoWithoutShop: {
     'GET im/conversationListBySorted': conversations,
     'GET im/conversationListByOrder': (call) => {
       const { records, input } = call
@@ -203,7 +203,7 @@ export const im: Domain = {
     },
     'GET ai/models': () => ({ items: assistantModels }),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET im/conversationListByAdmin': ({ records, input }) =>
       page(
         records.chats.rows

@@ -294,7 +294,7 @@ export const orders: Domain = {
     seedOrders(records, dice)
     seedAppraises(records)
   },
-  forShops: {
+  forEverybody: {
     'GET order/orderFilter': orderList,
     'GET order/orderFilterByTypeNum': (call) => {
       const { items, total } = orderList(call)

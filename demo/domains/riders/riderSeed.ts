@@ -19,7 +19,7 @@ import {
 import { now, Table, type Dice } from '../../kit'
 import type { Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
-import type { Owner } from '../../whose'
+import type { Owner } from '../../rights'
 
 declare module '../../platform' {
   interface Records {

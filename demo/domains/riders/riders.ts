@@ -25,7 +25,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { isOthers } from '../../whose'
+import { isOthers } from '../../rights'
 import { checkReviewable, confirmReceipt, payByHand } from '../finance/payouts'
 import { accountOf, bookDelivery, merchantOf } from '../merchants/merchantRecords'
 import { visible } from '../orders/orderRecords'
@@ -263,7 +263,7 @@ function reviewWithdrawals({ own, records, input }: Call) {
 
 export const riders: Domain = {
   seed: seedRiders,
-  forShops: {
+  forEverybody: {
     'GET delivery/deliverer': ({ records, input, source }) => ({
       item: showRider(records, records.deliverers.get(input.id)),
       ext: source === 'SYS',
@@ -307,7 +307,7 @@ export const riders: Domain = {
       }
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET delivery/delivererAccounts': riderAccounts,
     'POST delivery/registerDeliverer': ({ records, input }) => {
       if (records.deliverers.rows.some((one) => one.mobile === input.mobile)) throw new Refusal('该手机号已注册配送员')

@@ -14,9 +14,7 @@ import { OrderStatus, RefundStatus } from '@/api/codes/order'
 import { ScrmScope } from '@/api/codes/reach'
 import { CommissionStatus, FanChatKind, PromoterBillType, PromoterStatus } from '@/api/codes/scrm'
 import {
-  areaOfAgent,
   inTimeOrder,
-  isForAgent,
   many,
   now,
   number,
@@ -33,6 +31,7 @@ import {
   type Domain,
   type Fields,
 } from '../../kit'
+import { areaOfAgent, isOthers } from '../../rights'
 import type { Records } from '../../platform'
 import { bookArea } from '../agents/agentRecords'
 import { book } from '../merchants/merchantRecords'
@@ -437,7 +436,7 @@ export const distribution: Domain = {
       })),
     )
   },
-  forEverybody: {
+  alsoWithoutShop: {
     'GET scrm/getWxWorkId': ({ platform, records, input }) => {
       const known = records.accounts.rows.find((one) => one.mobile === input.mobile && one.wx_work_id)
       return known
@@ -445,7 +444,7 @@ export const distribution: Domain = {
         : { url: `${platform.origin}/demo/wxwork?mobile=${encodeURIComponent(text(input.mobile))}` }
     },
   },
-  forShops: {
+  forEverybody: {
     'GET config/distribute': distribute.read,
     'GET member/distributorList': ({ records, input: { status_list, ...query } }) => {
       const states = many(status_list).map(number).filter(Boolean)
@@ -482,7 +481,7 @@ export const distribution: Domain = {
     'POST scrm/scrmMerchantRecharge': (call) =>
       renew(call, (cost) => book(call.records, call.merchantId, -cost, { types: 12, remark: '开通SCRM' })),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'PUT config/distribute': distribute.write,
     'GET member/distributorLevelList': ({ records, input }) =>
       page(records.distributorLevels.rows, { ...input, status: '' }),
@@ -538,7 +537,7 @@ export const distribution: Domain = {
     }),
     'PUT config/scrmRake': (call) => {
       const { item, select, area_ids, is_default } = call.input
-      const allAreas = call.records.areas.rows.filter(({ id }) => isForAgent(call, { area_id: id })).map(({ id }) => id)
+      const allAreas = call.records.areas.rows.filter(({ id }) => !isOthers(call, { area_id: id })).map(({ id }) => id)
       const synced =
         number(select) === ScrmScope.all ? allAreas : number(select) === ScrmScope.areas ? many(area_ids) : []
       const own = number(is_default) === Flag.off ? [] : [areaOfAgent(call) || call.areaId]

@@ -1,7 +1,8 @@
 import type { AlipayVersion } from '@/api/records/takeoutSettings'
 import { Flag } from '@/api/codes/flag'
 import { AppBuildStatus, AppReviewStatus } from '@/api/codes/settings'
-import { many, number, Refusal, refusePlatforms, settings, text, type Call, type Domain, type Fields } from '../../kit'
+import { many, number, Refusal, settings, text, type Call, type Domain, type Fields } from '../../kit'
+import { refusePlatforms } from '../../rights'
 import { newest } from '../system/hosting'
 import type { Proxied } from '../system/proxy'
 
@@ -159,7 +160,7 @@ function publishedMenu(call: Call) {
 }
 
 export const clientApps: Domain = {
-  forShops: {
+  forEverybody: {
     'POST config/aliAppHandle': alipayStep,
     'POST config/ttAppHandle': (call) => {
       const { platform, input, merchantId } = call
@@ -184,7 +185,7 @@ export const clientApps: Domain = {
     },
     'GET config/mpPlugin': () => ({ ext: { plugins: {} } }),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET config/takeoutMpAliUserBase': (call) => ({
       ...(alipayApp.read(call) as object),
       ali_app_version: alipayVersions(call),

@@ -167,17 +167,17 @@ export const payment: Domain = {
       .map((one, index) => ({ ...one, id: `SX${index + 1}`, createTime: `2026-05-${28 - index} 10:24:00` }))
   },
 
-  forEverybody: {
+  alsoWithoutShop: {
     'POST file/uploadLoc': ({ input }) => {
       const filename = text(input.filename)
       if (!input.file || !/\.(pem|crt|cer|key)$/i.test(filename)) throw new Refusal('不支持的证书格式')
       return { filename }
     },
   },
-  forShops: {
+  forEverybody: {
     'POST config/suixing': dispatch(suixing),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET config/paymentConfig': (call) => configOf(call).read(call),
     'PUT config/paymentConfig': (call) => configOf(call).write(call),
 

@@ -281,14 +281,14 @@ export const takeoutConfig: Domain = {
         })
       }
   },
-  forEverybody: {
+  alsoWithoutShop: {
     'GET takeout/banner': withoutSignIn(({ records, input, merchantId }) => ({
       items: records.banners.rows.filter(
         (one) => one.merchant_id === merchantId && (text(input.types) === '' || one.types === number(input.types)),
       ),
     })),
   },
-  forShops: {
+  forEverybody: {
     ...workApps.reads,
     'POST takeout/banner': save('banners', ({ merchantId }) => ({ types: BannerType.usual, merchant_id: merchantId })),
     'PUT takeout/banner': save('banners'),
@@ -305,7 +305,7 @@ export const takeoutConfig: Domain = {
       }
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     ...platformSettings.reads,
     ...platformSettings.writes,
     ...workApps.writes,

@@ -63,7 +63,7 @@ const pages = [
 ]
 
 export const clientUse: Domain = {
-  forShops: {
+  forEverybody: {
     'GET mod/merchantStat': (call) => {
       const { records, merchantId } = call
       const orders = records.orders.rows.filter((one) => one.merchant_id === merchantId)
@@ -91,7 +91,7 @@ export const clientUse: Domain = {
       }
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET mod/basicStat': (call) => ({
       items: completePeriods(call).map(([at, length]) => use(at, length, shareOf(call))),
     }),

@@ -354,7 +354,7 @@ function isOnBill(call: Call, order: OrderRow) {
 }
 
 export const orderStatistics: Domain = {
-  forShops: {
+  forEverybody: {
     'GET admin/payTypesStatistic': (call) => ({ items: byDay(call, payRow) }),
     'GET admin/payTypesMerchantStatistic': (call) => ({ items: byDay(call, payRow) }),
     'GET admin/goodsSalesStatistic': (call) => paged(call, goodsSales(call)),
@@ -377,7 +377,7 @@ export const orderStatistics: Domain = {
       platform.settings.set(confirmedKey('merchant', number(input.id)), {})
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET order/orderStatistics': (call) => {
       const seconds = (value: unknown) => (number(value) ? number(value) / 1000 : undefined)
       const carried = {

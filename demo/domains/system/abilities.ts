@@ -135,7 +135,7 @@ export const abilities: Domain = {
       })
     }
   },
-  forShops: {
+  forEverybody: {
     'POST mod/rechargeAbility': (call) => {
       const amount = number(call.input.balance)
       if (!(amount > 0)) throw new Refusal('请输入金额')
@@ -154,7 +154,7 @@ export const abilities: Domain = {
       move(call.records, areaOperatingAccountOf(call.records, area.id), amount, '代理余额转入')
     },
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET mod/abilityAccountList': list('abilityAccounts', {
       show: (row, { records }) => ({ ...row, item: holder(records, row as unknown as Account) }),
     }),

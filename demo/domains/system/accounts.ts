@@ -352,7 +352,7 @@ export const accounts: Domain = {
     ])
     records.operateLogs = new Table()
   },
-  forEverybody: {
+  alsoWithoutShop: {
     'POST admin/login': withoutSignIn(({ platform, records, input, headers }) => {
       // The header's side counts, not that of an earlier sign-in whose token may still come with it.
       const source = (headers['x-source'] ?? 'SYS') as Call['source']
@@ -414,7 +414,7 @@ export const accounts: Domain = {
             : account.merchant_ids.includes(number(row.merchant_id))),
     }),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET admin/adminList': (call) =>
       page(
         call.records.accounts.rows.filter(ownedBy(call)).map((account) => showAdmin(call, account)),

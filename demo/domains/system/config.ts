@@ -206,7 +206,7 @@ export const config: Domain = {
       ].map((one) => ({ ...one, merchant_id: 1 })),
     ])
   },
-  forEverybody: {
+  alsoWithoutShop: {
     'GET config/baseConfig': withoutSignIn((call) => {
       const stored = (key: string) => call.platform.settings.get(key)
       const { item: sys } = system.read(call) as { item: Fields }
@@ -256,8 +256,8 @@ export const config: Domain = {
       return { item: changed[0] }
     },
   },
-  forShops: ofArea.reads,
-  forAgents: {
+  forEverybody: ofArea.reads,
+  forAgentsAndPlatform: {
     ...ofPlatform.reads,
     ...ofPlatform.writes,
     ...ofArea.writes,

@@ -111,7 +111,7 @@ export const mod: Domain = {
       ),
     )
   },
-  forEverybody: {
+  alsoWithoutShop: {
     'GET mod/modList': withoutSignIn((call) => {
       const installed = call.platform.settings.get('installation')?.version ?? version
       return { items: modulesFor(call).map((one) => ({ ...one, version: installed })) }
@@ -121,7 +121,7 @@ export const mod: Domain = {
         source === 'SYS' ? apps : apps.filter(({ keys }) => (source === 'AGENT' ? forAgents : forShops).includes(keys)),
     })),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET mod/appVersionList': list('appVersions', { newestFirst: true }),
     'GET mod/appCurVersion': ({ records, input }) => ({
       item: records.appVersions.rows.filter((one) => one.keys === input.keys && one.release === Flag.on).at(-1),

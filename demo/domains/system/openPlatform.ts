@@ -177,13 +177,13 @@ export const openPlatform: Domain = {
     seedVouchers(records)
     records.feedback = new Table()
   },
-  forEverybody: {
+  alsoWithoutShop: {
     'POST system/cli': dispatch(releaseForShops, releaseService),
   },
-  forShops: {
+  forEverybody: {
     'POST open/cli': dispatch({ ...contractService, ...voucherService }, openService),
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET system/updateLog': () => ({
       list: [
         { version: '3.8.0', date: '', hidden: true, content: ['1@内部测试'] },

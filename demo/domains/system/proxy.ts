@@ -5,12 +5,12 @@ export type Proxied = Record<string, Answer>
 
 /** Hands a call on to the outside service that knows it. */
 export const dispatch =
-  (forShops: Proxied, forAgents: Proxied = {}): Answer =>
+  (forEverybody: Proxied, forAgentsAndPlatform: Proxied = {}): Answer =>
   (call) => {
     const { url, method, ...input } = call.input
     const path = `${String(method)} ${String(url)}`
-    if (call.source === 'MERCHANT' && forAgents[path]) throw new Refusal('没有权限')
-    const answer = forShops[path] ?? forAgents[path]
+    if (call.source === 'MERCHANT' && forAgentsAndPlatform[path]) throw new Refusal('没有权限')
+    const answer = forEverybody[path] ?? forAgentsAndPlatform[path]
     if (!answer) throw new Refusal(`没有这个接口：${String(method)} ${String(url)}`, 40400, 404)
     return answer({ ...call, input })
   }

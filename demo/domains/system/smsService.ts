@@ -54,7 +54,7 @@ export const smsService: Domain = {
       { id: 3, kind: 'vms', content: '您有新的外卖订单，请及时处理。店铺{%变量1%}。' },
     ])
   },
-  forAgents: {
+  forAgentsAndPlatform: {
     'GET config/kovraSmsSign': asAccount('sms', ({ records }) => records.smsSigns.rows),
     'GET config/kovraSmsBalance': asAccount('sms', balances),
     'GET config/kovraSmsTmpl': templatesOf('sms'),

@@ -1,0 +1,120 @@
+import type { Merchant } from '@/api/MerchantApi'
+import type { Call, Endpoint, Fields, Row, RowOf, Table, TableName } from './kit'
+import type { Records } from './platform'
+
+/*
+ * What becomes of a request by a shop or an agent (the platform's people may do everything):
+ * 1. `admit` refuses it when the endpoint isn't for them, or when it names somebody else's shop or area.
+ * 2. The endpoint finds its records by `call.own`, which refuses others' and the platform's, or by `call.readable`, which
+ *    refuses others'. The answers of the kit (`list`, `item`, `save`, `change`, `remove`) do so by themselves.
+ */
+
+/** A refusal as the back end words it: the console shows the text. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code = 40000,
+    readonly status = 200,
+  ) {
+    super(message)
+  }
+}
+
+/** To whom a record belongs. One that names nobody is the platform's. */
+export interface Owner {
+  merchant_id?: unknown
+  area_id?: unknown
+  agent_id?: unknown
+}
+export const isPlatforms = ({ merchant_id, area_id, agent_id }: Owner) => !merchant_id && !area_id && !agent_id
+
+/** A shop wherever it stands: in service, applying, or in the recycle bin. */
+export const findMerchant = (records: Records, id: unknown) =>
+  records.merchants.find(id) ?? records.applicants.find(id) ?? records.removedMerchants.find(id)
+
+/** An agent works in one of his areas at a time. */
+const isInAgentsArea = ({ account, areaId }: Call, { area_id }: Merchant) =>
+  account.area_ids.includes(area_id) && (!areaId || areaId === area_id)
+
+/** Whether the caller looks after this shop. */
+export function isOwnShop(call: Call, shop: Merchant) {
+  const { account, source, records, merchantId } = call
+  const { id, pid } = shop
+  // In the console of a main store he looks after its branches too, wherever they lie.
+  const main = pid && pid === merchantId ? records.merchants.find(pid) : undefined
+  if (source === 'AGENT') return [shop, main].some((one) => one && isInAgentsArea(call, one))
+  return source === 'SYS' || account.merchant_ids.includes(id) || account.merchant_ids.includes(pid)
+}
+
+function isOwn(call: Call, { merchant_id, area_id, agent_id }: Owner) {
+  const { source, account, records } = call
+  const shop = findMerchant(records, merchant_id)
+  if (shop) return isOwnShop(call, shop)
+  return (
+    source === 'AGENT' &&
+    (account.area_ids.includes(Number(area_id)) || (Boolean(agent_id) && agent_id === account.agent_id))
+  )
+}
+
+/** Whose something is that has these owners, as the caller sees it. */
+export function whose(call: Call, owners: Owner[]) {
+  if (call.source === 'SYS') return 'own'
+  if (owners.every(isPlatforms)) return 'platform'
+  return owners.some((one) => isOwn(call, one)) ? 'own' : 'others'
+}
+export const isOthers = (call: Call, owner: Owner) => whose(call, [owner]) === 'others'
+
+const tableOf = (call: Call, name: TableName) => call.records[name] as unknown as Table<Row & Fields>
+export const isOthersRecord = (call: Call, name: TableName, row: Row & Fields) =>
+  whose(call, tableOf(call, name).ownersOf(row, call.records)) === 'others'
+
+export function refuseChange(call: Call, name: TableName, row: Row & Fields) {
+  const side = whose(call, tableOf(call, name).ownersOf(row, call.records))
+  if (side !== 'own') throw new Refusal(side === 'platform' ? '由平台管理，不能修改' : '没有权限')
+}
+export function ownRecord<Name extends TableName>(call: Call, name: Name, id: unknown) {
+  const row = tableOf(call, name).get(id)
+  refuseChange(call, name, row)
+  return row as unknown as RowOf<Name>
+}
+export function readableRecord<Name extends TableName>(call: Call, name: Name, id: unknown) {
+  const row = tableOf(call, name).get(id)
+  if (isOthersRecord(call, name, row)) throw new Refusal('没有权限')
+  return row as unknown as RowOf<Name>
+}
+
+/** What belongs to no shop is the platform's. */
+export function refusePlatforms({ source, merchantId }: Call, shop = merchantId) {
+  if (source !== 'SYS' && !shop) throw new Refusal('由平台统一设置，不能修改')
+}
+
+/** What an agent adds or sets outside a shop belongs to his area; when he names none of his, to the first. */
+export const areaOfAgent = ({ source, merchantId, account, areaId }: Call) =>
+  source === 'AGENT' && !merchantId ? areaId || account.area_ids[0]! : 0
+
+/** The shops and areas that a request names. */
+function ownersNamed({ source, records, input }: Call): Owner[] {
+  const item = (input.item ?? {}) as Fields
+  const shops = [
+    ...[input.merchant_id, input.merchant_ids, item.merchant_id].flat().map(Number),
+    ...[input.goods_id].flat().map((id) => records.goods.find(id)?.merchant_id),
+  ]
+  const areas = source === 'AGENT' ? [input.area_id, input.area_ids, item.area_id].flat().map(Number) : []
+  return [...shops.map((merchant_id) => ({ merchant_id })), ...areas.map((area_id) => ({ area_id }))]
+}
+
+/** A shop's account holds the same permission codes as the platform's people, for its own console: they don't tell here. */
+export function admit(call: Call, audience: Endpoint['audience']) {
+  const { source, account, merchantId, areaId, records } = call
+  if (source === 'SYS') return
+  const shop = findMerchant(records, merchantId)
+  const isElsewhere =
+    source === 'AGENT' ? areaId && !account.area_ids.includes(areaId) : merchantId && !(shop && isOwnShop(call, shop))
+  if (isElsewhere) throw new Refusal('没有权限', 40003)
+  const isFor =
+    source === 'AGENT'
+      ? audience !== 'forPlatform'
+      : audience === 'alsoWithoutShop' || (audience === 'forEverybody' && merchantId)
+  if (!isFor) throw new Refusal(source === 'AGENT' ? '由平台统一设置，代理不能修改' : '没有权限')
+  if (ownersNamed(call).some((one) => isOthers(call, one))) throw new Refusal('没有权限')
+}
