@@ -2,7 +2,6 @@ import type { BargainPrice, BargainPriceRule, GoodsActivity } from '@/api/Market
 import type { GoodsSku } from '@/api/MerchantApi'
 import type { BargainPriceGoods } from '@/api/records/merchantSettings'
 import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
-import { Flag } from '@/api/codes/flag'
 import {
   ActivityStatus,
   Crowd,
@@ -31,7 +30,7 @@ import {
 import type { Records } from '../../platform'
 import type { GoodsOffer, StoredGoods } from '../goods/goods'
 import { briefMerchant } from '../merchants/merchantRecords'
-import { always, areaItem, inSight, mealTimes } from './marketing'
+import { always, areaItem, inSight, isOnNow, mealTimes } from './marketing'
 
 /** One goods or specification of a goods activity. */
 type Entry = Omit<BargainPrice, 'merchant' | 'area_item'> &
@@ -128,24 +127,8 @@ function seedFirstShop({ bargainPrices, goods, merchants }: Records) {
 const isRunning = ({ item }: Entry) => item.status === ActivityStatus.running
 
 /** Whether every customer gets the price at this moment, for this kind of order. */
-function holdsNow(entry: Entry, orderType: number) {
-  const { start_at, end_at, crowd, limit_type, scene, is_week, week_list, is_period, period_at } = entry.item
-  const time = new Date()
-  const clock = time.toTimeString().slice(0, 5)
-  return (
-    isRunning(entry) &&
-    start_at <= now() &&
-    now() <= end_at &&
-    crowd === Crowd.everybody &&
-    number(limit_type) === PortionRule.always &&
-    many(scene).map(number).includes(orderType) &&
-    (is_week !== Flag.on ||
-      many(week_list)
-        .map(number)
-        .includes(time.getDay() || 7)) &&
-    (is_period !== Flag.on || period_at?.some(({ s, e }) => s <= clock && clock <= e))
-  )
-}
+const holdsNow = ({ item }: Entry, orderType: number) =>
+  isOnNow(item, orderType) && item.crowd === Crowd.everybody && number(item.limit_type) === PortionRule.always
 
 const lowered = ({ types, discount }: BargainPriceRule, price: number) =>
   yuan(

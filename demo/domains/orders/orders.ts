@@ -1,5 +1,7 @@
 import type { DelivererAppraise } from '@/api/OrderApi'
+import type { ActivityTerms } from '@/api/records/marketing'
 import { Flag } from '@/api/codes/flag'
+import { ActivityType } from '@/api/codes/marketing'
 import { PayType, SettlementStatus } from '@/api/codes/money'
 import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
 import { OrderLogLevel, platformOperator } from '@/api/codes/system'
@@ -19,7 +21,9 @@ import {
 } from '../../kit'
 import { followRefund } from '../instore/bills'
 import type { Records } from '../../platform'
-import { priceSubsidies } from './orderMoney'
+import type { ActivityRow } from '../marketing/marketing'
+import { reaches } from '../marketing/reductions'
+import { priceSubsidies, type Reduction } from './orderMoney'
 import { isValid, orderOf, showOrder, visible, type OrderRow } from './orderRecords'
 import { seedOrders } from './orderSeed'
 import {
@@ -52,15 +56,41 @@ const labelsOnly = 2
 const isSettled = ({ is_split_success }: OrderRow) =>
   is_split_success > 0 && is_split_success !== SettlementStatus.awaiting
 
-/** A red packet knows its order. Other activities count the discounted orders of their shop and time. */
-function usedActivity(order: OrderRow, id: string, { activities, bargainPrices, redPacketLogs }: Records) {
-  const packets = redPacketLogs.rows.filter((log) => log.red_id === number(id))
-  if (packets.length) return packets.some((log) => log.order_number === order.order_number)
+/** Past orders don't tell the activity: what the platform bore whole was its own, the others were the shop's. */
+function isFrom(reduction: Reduction | undefined, { id, merchant_id }: ActivityRow) {
+  if (!reduction) return false
+  const { activity, amount, platform } = reduction
+  return activity ? activity === id : (amount === platform) === !merchant_id
+}
+/** How an order shows that it used an activity of a kind. */
+const traces: Record<number, (order: OrderRow, activity: ActivityRow) => boolean> = {
+  [ActivityType.fullReduction]: ({ fullReduction }, activity) => isFrom(fullReduction, activity),
+  [ActivityType.deliveryReduction]: ({ deliveryReduction }, activity) => isFrom(deliveryReduction, activity),
+  [ActivityType.shopNewUser]: ({ new_user_price }) => number(new_user_price) > 0,
+  [ActivityType.platformNewUser]: ({ subsidy }) => subsidy?.kind === 'platform_new_member',
+  [ActivityType.fullPresent]: ({ subsidy }) => subsidy?.kind === 'full_send',
+}
+
+/** A red packet knows its order, and a line of goods its special price. Other activities are told by their traces. */
+function usedActivity(order: OrderRow, id: string, records: Records) {
+  const { activities, bargainPrices, redPacketLogs } = records
+  const wasRunning = ({ start_at, end_at }: ActivityTerms) =>
+    order.order_time >= number(start_at) && (!number(end_at) || order.order_time <= number(end_at))
   const entry = bargainPrices.find(id)
-  const activity = entry ? { ...entry.item, merchant_id: entry.merchant_id } : activities.find(id)
-  if (!activity || (activity.merchant_id && activity.merchant_id !== order.merchant_id)) return false
-  const wasRunning = order.order_time >= activity.start_at && order.order_time <= activity.end_at
-  return wasRunning && number(order.discounted_price) > 0
+  if (entry)
+    return (
+      wasRunning(entry.item) &&
+      order.goods.some(
+        (line) => line.goods_id === entry.goods_id && (line.activity_types || order.subsidy?.kind === 'bargain_goods'),
+      )
+    )
+  const activity = activities.find(id)
+  const shop = records.merchants.find(order.merchant_id)
+  if (!activity || !shop || !reaches(activity, shop)) return false
+  const usesIt = traces[activity.types]
+  return usesIt
+    ? wasRunning(activity) && usesIt(order, activity)
+    : redPacketLogs.rows.some((log) => log.red_id === activity.id && log.order_number === order.order_number)
 }
 
 /** Fields of the order list that name something of the order, not a column of it. */

@@ -69,7 +69,6 @@ const nothing = {
   vip_price: 0,
   vip_num: 0,
   tip: 0,
-  full_reduction_agent: 0,
   chain_balance: 0,
   delivery_merchant_fee_in: 0,
 }
@@ -90,7 +89,8 @@ function subsidies(orders: OrderRow[]) {
     bargain_goods_agent: part('bargain_goods', 'agent'),
     full_send_platform: part('full_send', 'platform'),
     full_send_agent: part('full_send', 'agent'),
-    full_reduction_platform: yuan(platform - total(orders, (order) => order.subsidy?.platform)),
+    full_reduction_platform: total(orders, (order) => order.item.full_reduction_platform),
+    full_reduction_agent: total(orders, (order) => order.item.full_reduction_agent),
     platform_subsidy: platform,
     agent_subsidy: agent,
     subsidy: yuan(platform + agent),
