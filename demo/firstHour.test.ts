@@ -5,7 +5,7 @@ import { SaleStatus } from '@/api/codes/goods'
 import { GoodsActivityKind } from '@/api/codes/marketing'
 import { TableOrderMode } from '@/api/codes/merchant'
 import { WithdrawStatus } from '@/api/codes/money'
-import { OrderStatus, OrderType } from '@/api/codes/order'
+import { ComboType, OrderStatus, OrderType } from '@/api/codes/order'
 import { orderNow } from './domains/orders/orderSeed'
 import type { Fields } from './kit'
 import { Platform } from './platform'
@@ -53,6 +53,18 @@ it('a special price holds for whoever orders from now on', async () => {
   // The home page recommends what customers get.
   const recommended = await ask<{ items: Fields[] }>('GET merchant/fetchBargainPriceGoodsList', { all: 1 }, 'admin')
   expect(recommended.data.items.filter((one) => one.title === title)).toMatchObject([{ item: { discount: 2.2 } }])
+})
+
+it('a voucher is taken with null in place of its empty lists', async () => {
+  const { records } = platform
+  const voucher = records.combos.rows.find((one) => one.merchant_id === 1 && one.set_meal_type === ComboType.voucher)!
+  const set_meal_number = `${String(voucher.id).padStart(6, '0')}500001`
+  const found = await ask<{ items: Fields[] }>('GET order/setMeal', { set_meal_number })
+  const { order_number } = (await ask('POST order/order', { type: OrderType.pickup, goods_ids: [dish().id] })).data
+  const order_id = records.orders.rows.find((one) => one.order_number === order_number)!.id
+  const set_meal = { ...found.data.items[0], set_meal: null }
+  const use = { order_id, set_meal: null, set_meal_list: [{ set_meal_number, set_meal }] }
+  expect((await ask('POST order/addGoodsByOrder', use)).code).toBe(20000)
 })
 
 it('a new shop has a file library and a folder for announcements of its own', async () => {

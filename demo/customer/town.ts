@@ -62,20 +62,23 @@ export function townFor(records: Records, route: string) {
   )
   const shop = path === 'pages/merchant/goodsList' && merchants.find(parameters.get('merchant_id'))
   return {
-    shops: shops.map(({ id, title, thumb, first_type_id, second_type_id }) => ({
-      id,
-      title,
-      thumb,
-      typeIds: [first_type_id, second_type_id],
+    shops: shops.map((one) => ({
+      id: one.id,
+      title: one.title,
+      thumb: one.thumb,
+      score: one.complex_score,
+      offers: offersOf(records, one),
+      typeIds: [one.first_type_id, one.second_type_id],
     })),
     goods: goods.rows
       .filter(({ is_up }) => is_up === SaleStatus.onSale)
       .map(atSpecialPrices(records, OrderType.takeout))
-      .map(({ id, title, thumb, price, sales, merchant_id, type_id }) => ({
+      .map(({ id, title, thumb, price, goods_activity, sales, merchant_id, type_id }) => ({
         id,
         title,
         thumb,
         price: number(price),
+        isSpecial: Boolean(goods_activity),
         sales,
         merchant_id,
         type_id,

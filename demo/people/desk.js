@@ -99,12 +99,13 @@ const showCode = ({ picture, ...shown }) => {
 async function refresh() {
   const query = new URLSearchParams({ shop: find('#shop').value, types: find('#types').value })
   for (const number of placed()) query.append('order', number)
-  const { shops, areas, menu, orders, members } = await (await fetch(`/demo/people/news?${query}`)).json()
+  const { shops, areas, menu, offers, orders, members } = await (await fetch(`/demo/people/news?${query}`)).json()
   // Another shop was chosen meanwhile.
   if (find('#shop').value !== query.get('shop') && query.get('shop')) return
   draw('#shop', shops, option)
   draw('[name="area_id"]', areas, option)
   draw('#menu', menu, dish)
+  find('#offers').textContent = `现在的活动：${offers.join('，') || '没有'}`
   draw('#orders', orders, order)
   find('#none').hidden = orders.length > 0
   const people = members.map(({ id, name, balance }) => ({ id, title: `${name}，本店余额 ${yuan(balance)}` }))

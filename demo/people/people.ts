@@ -1,6 +1,7 @@
 import { HeldPacketStatus } from '@/api/codes/marketing'
 import { BanStatus, MerchantStatus } from '@/api/codes/merchant'
 import { DeliveryStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
+import { offersOf } from '../customer/town'
 import { atSpecialPrices } from '../domains/marketing/bargainPrices'
 import { menuOf } from '../domains/goods/goods'
 import type { OrderRow } from '../domains/orders/orderRecords'
@@ -59,6 +60,7 @@ async function membersOf(records: Records, shop: number) {
 /** What the people around a shop see: its menu, how their orders stand, and the codes for its till. */
 export async function newsFor(records: Records, query: URLSearchParams) {
   const shop = number(query.get('shop')) || 1
+  const merchant = records.merchants.get(shop)
   const types = number(query.get('types')) || OrderType.takeout
   return {
     shops: records.merchants.rows
@@ -68,6 +70,7 @@ export async function newsFor(records: Records, query: URLSearchParams) {
     menu: menuOf(records, shop)
       .map(atSpecialPrices(records, types))
       .map(({ title, price, sku_list }) => ({ title, price: number(sku_list?.[0]?.price ?? price) })),
+    offers: offersOf(records, merchant, types),
     orders: query
       .getAll('order')
       .flatMap((wanted) => records.orders.rows.find(({ order_number }) => order_number === wanted) ?? [])
