@@ -105,7 +105,8 @@ async function refresh() {
   draw('#shop', shops, option)
   draw('[name="area_id"]', areas, option)
   draw('#menu', menu, dish)
-  find('#offers').textContent = `现在的活动：${offers.join('，') || '没有'}`
+  find('#offers').textContent =
+    `现在的活动：${offers.join('，') || '没有'}。平台新建的活动，“生效区域”选“所有”才到这里。`
   draw('#orders', orders, order)
   find('#none').hidden = orders.length > 0
   const people = members.map(({ id, name, balance }) => ({ id, title: `${name}，本店余额 ${yuan(balance)}` }))

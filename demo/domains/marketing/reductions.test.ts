@@ -80,7 +80,7 @@ it.each<
 it('a shop that agreed on other shares bears its own, and a customer gets the better of two reductions', async () => {
   const { id } = await ask<{ id: number }>('PUT merchant/fullReduction', {
     ...terms,
-    is_all: 1,
+    is_all: 2,
     is_merchant: 1,
     ...twentySix(6),
   })

@@ -21,10 +21,11 @@ const splitOf = ({ subsidySplits }: Records, { id, is_merchant }: ActivityRow, s
     ? subsidySplits.rows.find(({ activity_id, merchant_id }) => activity_id === id && merchant_id === shop.id)
     : undefined
 
-/** With special terms for some shops, the others take part too, unless shops must register. */
+/** Shops with terms of their own are named one by one. The others within reach take part too, unless shops must register. */
 function takesPart(records: Records, activity: ActivityRow, shop: Merchant) {
   const split = splitOf(records, activity, shop)
-  return split ? split.is_join !== Flag.off : activity.is_merchant !== Flag.on || activity.is_join !== Flag.on
+  if (split) return split.is_join !== Flag.off
+  return reaches(activity, shop) && (activity.is_merchant !== Flag.on || activity.is_join !== Flag.on)
 }
 
 /** The activities of a kind that hold for everybody at a shop now. */
@@ -34,7 +35,6 @@ export const reductionsAt = (records: Records, shop: Merchant, kind: number, ord
       one.types === kind &&
       isOnNow(one, orderType) &&
       (one.crowd ?? Crowd.everybody) === Crowd.everybody &&
-      reaches(one, shop) &&
       takesPart(records, one, shop),
   )
 

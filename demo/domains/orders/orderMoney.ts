@@ -23,7 +23,7 @@ export interface Reduction {
   activity?: number
 }
 const noReduction: Reduction = { amount: 0, platform: 0, agent: 0 }
-const shopsPart = ({ amount, platform, agent }: Reduction) => yuan(amount - platform - agent)
+export const shopsPart = ({ amount, platform, agent }: Reduction) => yuan(amount - platform - agent)
 
 /** These lower the price. The other kinds pay the shop back for an offer of its own. */
 export const priceSubsidies: Partial<Record<Subsidy['kind'], string>> = {

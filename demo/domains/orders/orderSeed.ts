@@ -214,12 +214,9 @@ function indexOf(records: Records) {
   }
 }
 
-/** Platform and agent bear a subsidy as they share an order's earnings. */
-const subsidyOf = (kind: Subsidy['kind'], amount: number): Subsidy => ({
-  kind,
-  platform: yuan(amount * 0.6),
-  agent: yuan(amount * 0.4),
-})
+/** In the past, platform and agent bore a subsidy as they share an order's earnings. */
+const bothBear = (amount: number) => ({ platform: yuan(amount * 0.6), agent: yuan(amount * 0.4) })
+const subsidyOf = (kind: Subsidy['kind'], amount: number): Subsidy => ({ kind, ...bothBear(amount) })
 /** The larger deliveries take these in turn. */
 const offers = [
   subsidyOf('red', 2),
@@ -275,14 +272,14 @@ function registeredHome(records: Records, homes: Address[], dice: Dice, at: numb
 
 type Reductions = Pick<Basket, 'fullReduction' | 'newUser' | 'deliveryReduction'>
 
-/** Three tenths of a full reduction were the platform's, and all of a delivery's but where the shop delivers. */
+/** The shop bore seven tenths of a full reduction, and nothing of a delivery's but where it delivers. */
 function pastReductions({ merchant, types, method }: Plan, total: number, dice: Dice): Reductions {
   const off = total >= 60 ? 8 : 4
   const newUser = dice.chance(0.06) && total > 12 ? 3 : 0
-  const ofDelivery = { amount: 1.5, platform: method === DeliveryMethod.shop ? 0 : 1.5, agent: 0 }
+  const ofDelivery = { amount: 1.5, ...bothBear(method === DeliveryMethod.shop ? 0 : 1.5) }
   return {
     newUser,
-    fullReduction: merchant.id % 3 && total >= 30 ? { amount: off, platform: yuan(off * 0.3), agent: 0 } : undefined,
+    fullReduction: merchant.id % 3 && total >= 30 ? { amount: off, ...bothBear(off * 0.3) } : undefined,
     deliveryReduction: types === OrderType.takeout && dice.chance(0.3) ? ofDelivery : undefined,
   }
 }

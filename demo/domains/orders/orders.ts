@@ -1,4 +1,4 @@
-import type { DelivererAppraise } from '@/api/OrderApi'
+import type { DelivererAppraise, OrderGoodsLine } from '@/api/OrderApi'
 import type { ActivityTerms } from '@/api/records/marketing'
 import { Flag } from '@/api/codes/flag'
 import { ActivityType } from '@/api/codes/marketing'
@@ -23,7 +23,7 @@ import { followRefund } from '../instore/bills'
 import type { Records } from '../../platform'
 import type { ActivityRow } from '../marketing/marketing'
 import { reaches } from '../marketing/reductions'
-import { priceSubsidies, type Reduction } from './orderMoney'
+import { priceSubsidies, shopsPart, type Reduction } from './orderMoney'
 import { isValid, orderOf, showOrder, visible, type OrderRow } from './orderRecords'
 import { seedOrders } from './orderSeed'
 import {
@@ -56,41 +56,36 @@ const labelsOnly = 2
 const isSettled = ({ is_split_success }: OrderRow) =>
   is_split_success > 0 && is_split_success !== SettlementStatus.awaiting
 
-/** Past orders don't tell the activity: what the platform bore whole was its own, the others were the shop's. */
-function isFrom(reduction: Reduction | undefined, { id, merchant_id }: ActivityRow) {
-  if (!reduction) return false
-  const { activity, amount, platform } = reduction
-  return activity ? activity === id : (amount === platform) === !merchant_id
-}
-/** How an order shows that it used an activity of a kind. */
+/** A reduction of which the shop bore something was its own, the others were the platform's. */
+const isOwners = (reduction: Reduction | undefined, { merchant_id }: ActivityRow) =>
+  Boolean(reduction) && shopsPart(reduction!) > 0 === merchant_id > 0
+/** What an activity of a kind leaves on past orders, which don't name it. */
 const traces: Record<number, (order: OrderRow, activity: ActivityRow) => boolean> = {
-  [ActivityType.fullReduction]: ({ fullReduction }, activity) => isFrom(fullReduction, activity),
-  [ActivityType.deliveryReduction]: ({ deliveryReduction }, activity) => isFrom(deliveryReduction, activity),
+  [ActivityType.fullReduction]: ({ fullReduction }, activity) => isOwners(fullReduction, activity),
+  [ActivityType.deliveryReduction]: ({ deliveryReduction }, activity) => isOwners(deliveryReduction, activity),
   [ActivityType.shopNewUser]: ({ new_user_price }) => number(new_user_price) > 0,
   [ActivityType.platformNewUser]: ({ subsidy }) => subsidy?.kind === 'platform_new_member',
   [ActivityType.fullPresent]: ({ subsidy }) => subsidy?.kind === 'full_send',
 }
+const wasRunning = ({ start_at, end_at }: ActivityTerms, { order_time }: OrderRow) =>
+  order_time >= number(start_at) && (!number(end_at) || order_time <= number(end_at))
 
-/** A red packet knows its order, and a line of goods its special price. Other activities are told by their traces. */
-function usedActivity(order: OrderRow, id: string, records: Records) {
-  const { activities, bargainPrices, redPacketLogs } = records
-  const wasRunning = ({ start_at, end_at }: ActivityTerms) =>
-    order.order_time >= number(start_at) && (!number(end_at) || order.order_time <= number(end_at))
-  const entry = bargainPrices.find(id)
-  if (entry)
-    return (
-      wasRunning(entry.item) &&
-      order.goods.some(
-        (line) => line.goods_id === entry.goods_id && (line.activity_types || order.subsidy?.kind === 'bargain_goods'),
-      )
-    )
+function usedActivity(order: OrderRow, id: string, { activities, bargainPrices, redPacketLogs, merchants }: Records) {
+  const offer = bargainPrices.find(id)
+  if (offer) {
+    const isOffered = ({ goods_id, activity_types }: OrderGoodsLine) =>
+      goods_id === offer.goods_id && (activity_types || order.subsidy?.kind === 'bargain_goods')
+    return wasRunning(offer.item, order) && order.goods.some(isOffered)
+  }
   const activity = activities.find(id)
-  const shop = records.merchants.find(order.merchant_id)
-  if (!activity || !shop || !reaches(activity, shop)) return false
-  const usesIt = traces[activity.types]
-  return usesIt
-    ? wasRunning(activity) && usesIt(order, activity)
-    : redPacketLogs.rows.some((log) => log.red_id === activity.id && log.order_number === order.order_number)
+  const shop = merchants.find(order.merchant_id)
+  if (!activity || !shop) return false
+  const named = [order.fullReduction, order.deliveryReduction].flatMap((reduction) => reduction?.activity ?? [])
+  if (named.includes(activity.id)) return true
+  const isTrace = traces[activity.types]
+  if (isTrace)
+    return !named.length && wasRunning(activity, order) && reaches(activity, shop) && isTrace(order, activity)
+  return redPacketLogs.rows.some((log) => log.red_id === activity.id && log.order_number === order.order_number)
 }
 
 /** Fields of the order list that name something of the order, not a column of it. */
