@@ -17,6 +17,7 @@ import { newsFor } from './people/people'
 import { payAbilityOrder } from './domains/system/openPlatform'
 import { serveOutside } from './outside/service'
 import { Platform } from './platform'
+import { drawCode } from './printing/codes'
 import { attachRealtime } from './realtime'
 
 const dist = fileURLToPath(new URL('../dist', import.meta.url))
@@ -88,8 +89,11 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
         sendFile(ownFile(url.pathname.replace('/app', 'customer')), request, response)
       else if (url.pathname.startsWith('/demo/help/')) sendFile(ownFile('help/page.html'), request, response)
       else if (url.pathname in ownPages) sendFile(ownFile(ownPages[url.pathname]!), request, response)
-      else if (url.pathname === '/demo/people/news')
-        sendJson(response, await newsFor(platform.records, url.searchParams))
+      else if (url.pathname === '/demo/people/news') sendJson(response, newsFor(platform.records, url.searchParams))
+      else if (url.pathname === '/demo/people/code')
+        response
+          .writeHead(200, { 'Content-Type': types['.svg'] })
+          .end(await drawCode('QRCode', url.searchParams.get('text') ?? ''))
       else if (url.pathname.startsWith('/outside/')) await serveOutside(request, response, url)
       else if (url.pathname.startsWith('/map/')) await serveMap(request, response, url)
       else if (!(await serveFiles(platform, request, response, url))) screens(request, response)

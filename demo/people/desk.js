@@ -34,13 +34,22 @@ function draw(name, records, show) {
 }
 const option = ({ id, title }) => make('option', { value: id, textContent: title })
 
+/** A sold-out dish leaves the menu, and the numbers of the others stay. */
+const numberOf = (title) => [...find('#menu').querySelectorAll('input')].find(({ name }) => name === title)?.value
 const dish = ({ title, price }, index) =>
   make(
     'li',
     {},
     make('span', { textContent: title }),
     yuan(price),
-    make('input', { type: 'number', min: 0, max: 99, value: index < 2 ? 1 : 0, name: title, ariaLabel: title }),
+    make('input', {
+      type: 'number',
+      min: 0,
+      max: 99,
+      value: numberOf(title) ?? (index < 2 ? 1 : 0),
+      name: title,
+      ariaLabel: title,
+    }),
   )
 const basket = () => [...find('#menu').querySelectorAll('input')].filter(({ value }) => Number(value) > 0)
 
@@ -85,16 +94,14 @@ function scan({ title, code }) {
       )
   }
 }
-const showCode = ({ picture, ...shown }) => {
-  const figure = make(
+const showCode = (shown) =>
+  make(
     'figure',
     {},
+    make('img', { src: `/demo/people/code?${new URLSearchParams({ text: shown.code })}`, alt: '' }),
     make('figcaption', { textContent: shown.title }),
     make('button', { textContent: '扫码', ariaLabel: `扫码：${shown.title}`, onclick: () => scan(shown) }),
   )
-  figure.insertAdjacentHTML('afterbegin', picture)
-  return figure
-}
 
 async function refresh() {
   const query = new URLSearchParams({ shop: find('#shop').value, types: find('#types').value })
@@ -132,7 +139,7 @@ find('#order').onclick = async ({ target }) => {
   target.disabled = false
   if (!answer) return
   localStorage.setItem(kept, JSON.stringify([answer.order_number, ...placed()].slice(0, 8)))
-  tell('顾客点单', `已下单 ${answer.order_number}。商家那里响铃了：订单 › 订单处理。`)
+  tell('顾客点单', `已下单 ${answer.order_number}。商家打开的窗口会响铃：订单 › 订单处理。`)
   void refresh()
 }
 find('#application').onsubmit = async (event) => {

@@ -7,7 +7,6 @@ import { menuOf } from '../domains/goods/goods'
 import type { OrderRow } from '../domains/orders/orderRecords'
 import { now, number } from '../kit'
 import type { Records } from '../platform'
-import { drawCode } from '../printing/codes'
 
 /** Where in the console an order goes on. */
 function nextStep({ status, refund_status, types, delivery_status, deliverer_id }: OrderRow) {
@@ -32,7 +31,7 @@ const showOrder = (records: Records, order: OrderRow) => ({
 })
 
 /** Members who have money or a red packet to use in the shop, with what their app shows to its till. */
-async function membersOf(records: Records, shop: number) {
+function membersOf(records: Records, shop: number) {
   const packets = records.redPacketLogs.rows.filter(
     ({ red_id, merchant_id, status, end_at }) =>
       status === HeldPacketStatus.unused &&
@@ -40,25 +39,19 @@ async function membersOf(records: Records, shop: number) {
       (!end_at || end_at > now()) &&
       records.activities.find(red_id)?.scene?.includes(OrderType.inStore),
   )
-  const members = records.memberships.rows
+  return records.memberships.rows
     .filter(({ merchant_id, user_id }) => merchant_id === shop && records.members.find(user_id)?.code)
     .map(({ user_id, balance }) => ({ id: user_id, balance, held: packets.filter(({ uid }) => uid === user_id) }))
     .filter(({ balance, held }) => balance > 0 || held.length)
-  return Promise.all(
-    members.map(async ({ id, balance, held }) => {
+    .map(({ id, balance, held }) => {
       const { code, user_name } = records.members.get(id)
-      const codes = [
-        { title: '会员码', code },
-        ...held.map((packet) => ({ title: `${packet.title} ￥${packet.money}`, code: `red_log_id=${packet.id}` })),
-      ]
-      const drawn = codes.map(async (one) => ({ ...one, picture: await drawCode('QRCode', one.code) }))
-      return { id, name: user_name, balance, codes: await Promise.all(drawn) }
-    }),
-  )
+      const packetCodes = held.map((one) => ({ title: `${one.title} ￥${one.money}`, code: `red_log_id=${one.id}` }))
+      return { id, name: user_name, balance, codes: [{ title: '会员码', code }, ...packetCodes] }
+    })
 }
 
 /** What the people around a shop see: its menu, how their orders stand, and the codes for its till. */
-export async function newsFor(records: Records, query: URLSearchParams) {
+export function newsFor(records: Records, query: URLSearchParams) {
   const shop = number(query.get('shop')) || 1
   const merchant = records.merchants.get(shop)
   const types = number(query.get('types')) || OrderType.takeout
@@ -75,6 +68,6 @@ export async function newsFor(records: Records, query: URLSearchParams) {
       .getAll('order')
       .flatMap((wanted) => records.orders.rows.find(({ order_number }) => order_number === wanted) ?? [])
       .map((order) => showOrder(records, order)),
-    members: await membersOf(records, shop),
+    members: membersOf(records, shop),
   }
 }
