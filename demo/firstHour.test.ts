@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { FileType } from '@/api/codes/file'
 import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
-import { GoodsActivityKind } from '@/api/codes/marketing'
+import { GoodsActivityKind, HeldPacketStatus } from '@/api/codes/marketing'
 import { TableOrderMode } from '@/api/codes/merchant'
 import { WithdrawStatus } from '@/api/codes/money'
 import { ComboType, OrderStatus, OrderType } from '@/api/codes/order'
@@ -53,6 +53,24 @@ it('a special price holds for whoever orders from now on', async () => {
   // The home page recommends what customers get.
   const recommended = await ask<{ items: Fields[] }>('GET merchant/fetchBargainPriceGoodsList', { all: 1 }, 'admin')
   expect(recommended.data.items.filter((one) => one.title === title)).toMatchObject([{ item: { discount: 2.2 } }])
+})
+
+it('a member who becomes a rider is known by his real name', async () => {
+  const member = { uid: 5, names: '慢慢奶茶', real_name: '秦风', mobile: '13900001234' }
+  await ask('POST delivery/registerDeliverer', member, 'admin')
+  const { data } = await ask<{ items: Fields[] }>('GET delivery/delivererAccounts', { keyword: member.mobile }, 'admin')
+  expect(data.items).toMatchObject([{ names: '秦风', nick_name: '慢慢奶茶' }])
+})
+
+it('red packets were used after they were claimed, by whoever ordered, and expired only after their end', () => {
+  const { orders, redPacketLogs } = platform.records
+  const now = Date.now() / 1000
+  for (const { id, status, uid, created_at, use_at, end_at, order_number } of redPacketLogs.rows) {
+    if (status === HeldPacketStatus.expired) expect(end_at, `packet ${id}`).toBeLessThan(now)
+    if (status !== HeldPacketStatus.used) continue
+    expect(use_at, `packet ${id}`).toBeGreaterThan(created_at)
+    expect(orders.rows.find((one) => one.order_number === order_number)).toMatchObject({ uid, order_time: use_at })
+  }
 })
 
 it('a voucher is taken with null in place of its empty lists', async () => {

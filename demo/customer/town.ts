@@ -10,8 +10,7 @@ import { OrderType } from '@/api/codes/order'
 import { defaultLayout } from '../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../src/screens/designer/page/pageTemplates'
 import { atSpecialPrices } from '../domains/marketing/bargainPrices'
-import { reductionsAt } from '../domains/marketing/reductions'
-import { isOnNow } from '../domains/marketing/marketing'
+import { activitiesAt } from '../domains/marketing/reductions'
 import { number } from '../kit'
 import type { Records } from '../platform'
 
@@ -42,14 +41,17 @@ function designOf({ diyPages }: Records, path: string, query: URLSearchParams) {
   return inUse ?? builtInPage(kind)
 }
 
-/** What a shop offers at the moment, its own, its agent's and the platform's, as its page says it. */
-export const offersOf = (records: Records, shop: Merchant, orderType = OrderType.takeout) => [
-  ...reductionsAt(records, shop, ActivityType.fullReduction, orderType).flatMap(({ values }) =>
+/** A shop's full reductions at the moment: its own, its agent's and the platform's. */
+export const fullReductionsOf = (records: Records, shop: Merchant, orderType = OrderType.takeout) =>
+  activitiesAt(records, shop, ActivityType.fullReduction, orderType).flatMap(({ values }) =>
     (values.items as ReductionTier[]).map(({ fulfill, reduction }) => `满${fulfill}减${reduction}`),
+  )
+/** What a shop offers, as its page says it. */
+const offersOf = (records: Records, shop: Merchant) => [
+  ...fullReductionsOf(records, shop),
+  ...activitiesAt(records, shop, ActivityType.shopNewUser, OrderType.takeout).map(
+    ({ values }) => `新客立减${values.sub_price}`,
   ),
-  ...records.activities.rows
-    .filter((one) => one.types === ActivityType.shopNewUser && one.merchant_id === shop.id && isOnNow(one, orderType))
-    .map(({ values }) => `新客立减${values.sub_price}`),
 ]
 
 /** What the customer app fills a page with. `route` is its path and query. */

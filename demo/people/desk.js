@@ -106,14 +106,14 @@ const showCode = (shown) =>
 async function refresh() {
   const query = new URLSearchParams({ shop: find('#shop').value, types: find('#types').value })
   for (const number of placed()) query.append('order', number)
-  const { shops, areas, menu, offers, orders, members } = await (await fetch(`/demo/people/news?${query}`)).json()
+  const { shops, areas, menu, reductions, orders, members } = await (await fetch(`/demo/people/news?${query}`)).json()
   // Another shop was chosen meanwhile.
   if (find('#shop').value !== query.get('shop') && query.get('shop')) return
   draw('#shop', shops, option)
   draw('[name="area_id"]', areas, option)
   draw('#menu', menu, dish)
-  find('#offers').textContent =
-    `现在的活动：${offers.join('，') || '没有'}。平台新建的活动，“生效区域”选“所有”才到这里。`
+  find('#reductions').textContent =
+    `现在的满减：${reductions.join('，') || '没有'}。平台新建的满减，“生效区域”选“所有”才到这里。`
   draw('#orders', orders, order)
   find('#none').hidden = orders.length > 0
   const people = members.map(({ id, name, balance }) => ({ id, title: `${name}，本店余额 ${yuan(balance)}` }))

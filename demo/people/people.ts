@@ -1,7 +1,7 @@
 import { HeldPacketStatus } from '@/api/codes/marketing'
 import { BanStatus, MerchantStatus } from '@/api/codes/merchant'
 import { DeliveryStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
-import { offersOf } from '../customer/town'
+import { fullReductionsOf } from '../customer/town'
 import { atSpecialPrices } from '../domains/marketing/bargainPrices'
 import { menuOf } from '../domains/goods/goods'
 import type { OrderRow } from '../domains/orders/orderRecords'
@@ -63,7 +63,7 @@ export function newsFor(records: Records, query: URLSearchParams) {
     menu: menuOf(records, shop)
       .map(atSpecialPrices(records, types))
       .map(({ title, price, sku_list }) => ({ title, price: number(sku_list?.[0]?.price ?? price) })),
-    offers: offersOf(records, merchant, types),
+    reductions: fullReductionsOf(records, merchant, types),
     orders: query
       .getAll('order')
       .flatMap((wanted) => records.orders.rows.find(({ order_number }) => order_number === wanted) ?? [])

@@ -29,7 +29,7 @@ function takesPart(records: Records, activity: ActivityRow, shop: Merchant) {
 }
 
 /** The activities of a kind that hold for everybody at a shop now. */
-export const reductionsAt = (records: Records, shop: Merchant, kind: number, orderType: number) =>
+export const activitiesAt = (records: Records, shop: Merchant, kind: number, orderType: number) =>
   records.activities.rows.filter(
     (one) =>
       one.types === kind &&
@@ -82,7 +82,7 @@ export function bestReduction(
 ): Reduction | undefined {
   const goods = lines.reduce((sum, line) => sum + number(line.total_price), 0)
   const hasSpecialPrice = lines.some(({ activity_types }) => activity_types)
-  return reductionsAt(records, shop, kind, types)
+  return activitiesAt(records, shop, kind, types)
     .filter(({ goods_share }) => goods_share !== Flag.off || !hasSpecialPrice)
     .filter(({ level_id }) => !level_id || hasLevel(records, uid, number(level_id)))
     .flatMap((one) => reductionBy(records, one, shop, goods, delivery))
