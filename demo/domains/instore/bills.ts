@@ -109,6 +109,7 @@ export function reprice(records: Records, order: OrderRow) {
     delivery: number(order.delivery_price),
     deliveryReduction: order.deliveryReduction,
     fullReduction: order.fullReduction,
+    specialPrices: order.specialPrices,
     newUser: number(new_user_price),
   }
   const before = reckon(basket).pay_price

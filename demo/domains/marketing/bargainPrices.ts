@@ -1,5 +1,6 @@
 import type { BargainPrice, BargainPriceRule, GoodsActivity } from '@/api/MarketingApi'
 import type { GoodsSku } from '@/api/MerchantApi'
+import type { OrderGoodsLine } from '@/api/OrderApi'
 import type { BargainPriceGoods } from '@/api/records/merchantSettings'
 import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
 import {
@@ -30,6 +31,7 @@ import {
 import type { Records } from '../../platform'
 import type { GoodsOffer, StoredGoods } from '../goods/goods'
 import { briefMerchant } from '../merchants/merchantRecords'
+import type { Shares } from '../orders/orderMoney'
 import { always, areaItem, inSight, isOnNow, mealTimes } from './marketing'
 
 /** One goods or specification of a goods activity. */
@@ -138,6 +140,29 @@ const lowered = ({ types, discount }: BargainPriceRule, price: number) =>
         ? Math.max(0, price - number(discount))
         : number(discount),
   )
+
+/** What platform and agent pay the shop for its special prices among these lines. */
+export function specialPriceShares({ bargainPrices }: Records, orderType: number, lines: OrderGoodsLine[]): Shares {
+  const shares = { platform: 0, agent: 0 }
+  for (const { goods_id, sku_id, price, original_price, goods_count } of lines) {
+    const entry = bargainPrices.rows.find(
+      (one) => one.goods_id === goods_id && (!one.sku_id || one.sku_id === sku_id) && holdsNow(one, orderType),
+    )
+    if (!entry) continue
+    const { subsidy_type = SubsidyBase.offerPrice, ...terms } = entry.item
+    const base = {
+      [SubsidyBase.offerPrice]: number(price),
+      [SubsidyBase.originalPrice]: number(original_price),
+      [SubsidyBase.difference]: number(original_price) - number(price),
+    }[subsidy_type]
+    for (const payer of ['platform', 'agent'] as const) {
+      const most = number(terms[`${payer}_subsidy_max`])
+      const part = base === undefined ? most : yuan((base * number(terms[`${payer}_subsidy`])) / 100)
+      shares[payer] = yuan(shares[payer] + Math.min(part, most || part) * goods_count)
+    }
+  }
+  return shares
+}
 
 /** Goods at the prices that customers pay now, each with the offer that lowered it. */
 export function atSpecialPrices({ bargainPrices }: Records, orderType: number) {

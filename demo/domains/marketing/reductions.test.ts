@@ -1,8 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
-import { ActivityType } from '@/api/codes/marketing'
+import { ActivityType, GoodsActivityKind } from '@/api/codes/marketing'
 import { OrderType } from '@/api/codes/order'
 import { number, yuan, type Fields } from '../../kit'
 import { Platform } from '../../platform'
+import { always } from './marketing'
 import { orderNow } from '../orders/orderSeed'
 
 let platform: Platform
@@ -97,6 +98,23 @@ it('a reduction of the delivery is a part of its fee, and shared alike', async (
   const reduced = orderThere()
   expect(reduced).toMatchObject({ delivery_pay_price: 2, platform_delivery_price: 1.4, merchant_mul_delivery: 0.6 })
   expect(incomes(usual).map((income, index) => yuan(income - incomes(reduced)[index]!))).toEqual([0.6, 0.4, 1])
+})
+
+it('platform and agent pay their parts of a special price', async () => {
+  const usual = orderThere()
+  const { bargainPrices } = platform.records
+  const offer = { types: GoodsActivityKind.specialPrice, discount: 12, platform_subsidy: 20, agent_subsidy: 5.5 }
+  const like = bargainPrices.get(10001)
+  const item = { ...like.item, ...always, ...offer }
+  bargainPrices.add({ ...like, id: 0, goods_id: number(usual.goods[0]!.goods_id), sku_id: undefined, item })
+  const reduced = orderThere()
+  expect(reduced).toMatchObject({ goods_price: 24, pay_price: yuan(number(usual.pay_price) - 6) })
+  // Of 24.00 at the till.
+  expect(reduced.item).toMatchObject({
+    platform_subsidy_price: 4.8,
+    agent_subsidy_price: 1.32,
+    bargain_goods_platform: 4.8,
+  })
 })
 
 it('an activity lists the orders that used it, past ones too', async () => {

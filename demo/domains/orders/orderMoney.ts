@@ -8,17 +8,18 @@ import { paymentFee } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 
 /** An offer that platform and agent pay for, each with its part in yuan. */
-export interface Subsidy {
+export interface Subsidy extends Shares {
   kind: 'red' | 'platform_new_member' | 'merchant_new_member' | 'bargain_goods' | 'full_send'
+}
+
+/** What platform and agent bear of an offer, in yuan. */
+export interface Shares {
   platform: number
   agent: number
 }
-
 /** What an activity takes off, and who pays for it: the shop bears what platform and agent leave. */
-export interface Reduction {
+export interface Reduction extends Shares {
   amount: number
-  platform: number
-  agent: number
   /** Past orders don't tell which one it was. */
   activity?: number
 }
@@ -46,6 +47,8 @@ export interface Basket {
   fullReduction?: Reduction
   newUser?: number
   deliveryReduction?: Reduction
+  /** What the shop gets back for its special prices. */
+  specialPrices?: Shares
   subsidy?: Subsidy
 }
 
@@ -119,13 +122,15 @@ export function reckon({
   fullReduction = noReduction,
   newUser = 0,
   deliveryReduction = noReduction,
+  specialPrices = noReduction,
   subsidy,
 }: Basket): Amounts {
   const goods = yuan(lines.reduce((sum, line) => sum + number(line.total_price), 0))
   const packing = types === OrderType.takeout ? 1 : 0
   const before = yuan(goods + box + packing + delivery)
   const granted = subsidy ? subsidy.platform + subsidy.agent : 0
-  const [toCustomer, toShop] = subsidy && subsidy.kind in priceSubsidies ? [granted, 0] : [0, granted]
+  const [toCustomer, forOffers] = subsidy && subsidy.kind in priceSubsidies ? [granted, 0] : [0, granted]
+  const toShop = forOffers + specialPrices.platform + specialPrices.agent
   const paid = yuan(before - fullReduction.amount - newUser - deliveryReduction.amount - toCustomer)
   const ownDelivery = delivery_method === DeliveryMethod.shop ? delivery : 0
 
@@ -146,7 +151,7 @@ export function reckon({
   const left = yuan(paid - balance - fee - rider)
   // Platform and agent share what the order earned, and each pays its own subsidies from that.
   const [platformSubsidy, agentSubsidy] = (['platform', 'agent'] as const).map((payer) =>
-    yuan(fullReduction[payer] + number(subsidy?.[payer])),
+    yuan(fullReduction[payer] + specialPrices[payer] + number(subsidy?.[payer])),
   ) as [number, number]
   const earned = left + platformSubsidy + agentSubsidy + deliveryReduction.platform + deliveryReduction.agent
   const agent = yuan(earned * agentShare - agentSubsidy - deliveryReduction.agent)
@@ -176,6 +181,8 @@ export function reckon({
     item: {
       full_reduction_platform: fullReduction.platform,
       full_reduction_agent: fullReduction.agent,
+      bargain_goods_platform: specialPrices.platform,
+      bargain_goods_agent: specialPrices.agent,
       goods_original_price: goods,
       // The shop's income holds the payment fee, which is taken at the settlement.
       balance: yuan(balance + fee),

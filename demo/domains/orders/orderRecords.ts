@@ -8,7 +8,7 @@ import { DeliveryMethod, OrderStatus, RefundStatus } from '@/api/codes/order'
 import { number, Refusal, type Call, type Fields, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { CounterChanges } from '../instore/bills'
-import type { Reduction, Subsidy } from './orderMoney'
+import type { Reduction, Shares, Subsidy } from './orderMoney'
 import type { OrderPayment } from './orderPayments'
 
 /** An order without those who belong to it: they are looked up when it is read. */
@@ -20,6 +20,7 @@ export type OrderRow = Omit<
   counter?: CounterChanges
   fullReduction?: Reduction
   deliveryReduction?: Reduction
+  specialPrices?: Shares
   payments?: OrderPayment[]
   /** The shop's terms when it was placed. */
   commission?: RakeRecord

@@ -21,7 +21,7 @@ import { Dice, now, number, Refusal, Table, yuan } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
 import { menuOf, type StoredGoods } from '../goods/goods'
-import { atSpecialPrices } from '../marketing/bargainPrices'
+import { atSpecialPrices, specialPriceShares } from '../marketing/bargainPrices'
 import { bestReduction } from '../marketing/reductions'
 import { promisePromoters } from '../scrm/distribution'
 import { seedOrderKinds } from './orderKinds'
@@ -270,7 +270,7 @@ function registeredHome(records: Records, homes: Address[], dice: Dice, at: numb
   return others[home.id % others.length] ?? home
 }
 
-type Reductions = Pick<Basket, 'fullReduction' | 'newUser' | 'deliveryReduction'>
+type Reductions = Pick<Basket, 'fullReduction' | 'newUser' | 'deliveryReduction' | 'specialPrices'>
 
 /** The shop bore seven tenths of a full reduction, and nothing of a delivery's but where it delivers. */
 function pastReductions({ merchant, types, method }: Plan, total: number, dice: Dice): Reductions {
@@ -293,7 +293,11 @@ function reductionsNow(
   delivery: number,
 ): Reductions {
   const best = (kind: number) => bestReduction(records, merchant, kind, { types, uid, lines, delivery })
-  return { fullReduction: best(ActivityType.fullReduction), deliveryReduction: best(ActivityType.deliveryReduction) }
+  return {
+    fullReduction: best(ActivityType.fullReduction),
+    deliveryReduction: best(ActivityType.deliveryReduction),
+    specialPrices: specialPriceShares(records, types, lines),
+  }
 }
 
 function place(

@@ -133,6 +133,7 @@ export function addOrder(records: Records, { lines, delivery, newUser, ...given 
       fullReduction: given.fullReduction,
       newUser,
       deliveryReduction: given.deliveryReduction,
+      specialPrices: given.specialPrices,
       subsidy: given.subsidy,
     }),
     ...given,
