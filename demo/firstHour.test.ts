@@ -2,10 +2,10 @@ import { beforeEach, expect, it } from 'vitest'
 import { FileType } from '@/api/codes/file'
 import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
-import { GoodsActivityKind } from '@/api/codes/marketing'
+import { GoodsActivityKind, HeldPacketStatus } from '@/api/codes/marketing'
 import { TableOrderMode } from '@/api/codes/merchant'
 import { WithdrawStatus } from '@/api/codes/money'
-import { OrderStatus, OrderType } from '@/api/codes/order'
+import { ComboType, OrderStatus, OrderType } from '@/api/codes/order'
 import { orderNow } from './domains/orders/orderSeed'
 import type { Fields } from './kit'
 import { Platform } from './platform'
@@ -53,6 +53,36 @@ it('a special price holds for whoever orders from now on', async () => {
   // The home page recommends what customers get.
   const recommended = await ask<{ items: Fields[] }>('GET merchant/fetchBargainPriceGoodsList', { all: 1 }, 'admin')
   expect(recommended.data.items.filter((one) => one.title === title)).toMatchObject([{ item: { discount: 2.2 } }])
+})
+
+it('a member who becomes a rider is known by his real name', async () => {
+  const member = { uid: 5, names: '慢慢奶茶', real_name: '秦风', mobile: '13900001234' }
+  await ask('POST delivery/registerDeliverer', member, 'admin')
+  const { data } = await ask<{ items: Fields[] }>('GET delivery/delivererAccounts', { keyword: member.mobile }, 'admin')
+  expect(data.items).toMatchObject([{ names: '秦风', nick_name: '慢慢奶茶' }])
+})
+
+it('red packets were used after they were claimed, by whoever ordered, and expired only after their end', () => {
+  const { orders, redPacketLogs } = platform.records
+  const now = Date.now() / 1000
+  for (const { id, status, uid, created_at, use_at, end_at, order_number } of redPacketLogs.rows) {
+    if (status === HeldPacketStatus.expired) expect(end_at, `packet ${id}`).toBeLessThan(now)
+    if (status !== HeldPacketStatus.used) continue
+    expect(use_at, `packet ${id}`).toBeGreaterThan(created_at)
+    expect(orders.rows.find((one) => one.order_number === order_number)).toMatchObject({ uid, order_time: use_at })
+  }
+})
+
+it('a voucher is taken with null in place of its empty lists', async () => {
+  const { records } = platform
+  const voucher = records.combos.rows.find((one) => one.merchant_id === 1 && one.set_meal_type === ComboType.voucher)!
+  const set_meal_number = `${String(voucher.id).padStart(6, '0')}500001`
+  const found = await ask<{ items: Fields[] }>('GET order/setMeal', { set_meal_number })
+  const { order_number } = (await ask('POST order/order', { type: OrderType.pickup, goods_ids: [dish().id] })).data
+  const order_id = records.orders.rows.find((one) => one.order_number === order_number)!.id
+  const set_meal = { ...found.data.items[0], set_meal: null }
+  const use = { order_id, set_meal: null, set_meal_list: [{ set_meal_number, set_meal }] }
+  expect((await ask('POST order/addGoodsByOrder', use)).code).toBe(20000)
 })
 
 it('a new shop has a file library and a folder for announcements of its own', async () => {

@@ -62,7 +62,7 @@ export const withoutSignIn = (answer: Answer) => ({ answer, withoutSignIn: true 
 export const number = (value: unknown) => Number(value) || 0
 export const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))
 export const many = (value: unknown): unknown[] =>
-  Array.isArray(value) ? value : value === undefined || value === '' ? [] : [value]
+  Array.isArray(value) ? value : value === undefined || value === null || value === '' ? [] : [value]
 /** A list of names, as a set. */
 export const words = (list: string) => new Set(list.trim().split(/\s+/))
 /** Amounts are reckoned to the cent. */

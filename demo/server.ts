@@ -13,13 +13,26 @@ import { authoriseTeam } from './domains/delivery/teams'
 import { serveFiles } from './files'
 import { queryOf, Refusal, type Fields } from './kit'
 import { serveMap } from './map/service'
+import { newsFor } from './people/people'
 import { payAbilityOrder } from './domains/system/openPlatform'
 import { serveOutside } from './outside/service'
 import { Platform } from './platform'
+import { drawCode } from './printing/codes'
 import { attachRealtime } from './realtime'
 
 const dist = fileURLToPath(new URL('../dist', import.meta.url))
 const samples = fileURLToPath(new URL('../dist-demo', import.meta.url))
+const ownFile = (name: string) => fileURLToPath(new URL(name, import.meta.url))
+/** The demo platform's own pages. */
+const ownPages: Record<string, string> = {
+  '/demo/people': 'people/desk.html',
+  '/demo/people/desk.js': 'people/desk.js',
+  '/demo/devices': 'devices/desk.html',
+  '/demo/desk.css': 'desk.css',
+  '/demo/carrier': 'outside/carrier.html',
+  '/demo/signing': 'outside/signing.html',
+  '/demo/payment': 'outside/payment.html',
+}
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
@@ -69,22 +82,18 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
         await obey(platform, request, response, url)
       else if (url.pathname === '/demo/components')
         response.writeHead(302, { Location: `${url.pathname}/${url.search}` }).end()
-      else if (/^\/app\/?$/.test(url.pathname))
-        sendFile(fileURLToPath(new URL('customer/page.html', import.meta.url)), request, response)
+      else if (/^\/app\/?$/.test(url.pathname)) sendFile(ownFile('customer/page.html'), request, response)
       else if (url.pathname === '/app/town')
         sendJson(response, townFor(platform.records, url.searchParams.get('route') ?? ''))
       else if (/^\/app\/\w+\.(js|css)$/.test(url.pathname))
-        sendFile(fileURLToPath(new URL(url.pathname.replace('/app', 'customer'), import.meta.url)), request, response)
-      else if (url.pathname.startsWith('/demo/help/'))
-        sendFile(fileURLToPath(new URL('help/page.html', import.meta.url)), request, response)
-      else if (url.pathname === '/demo/carrier')
-        sendFile(fileURLToPath(new URL('outside/carrier.html', import.meta.url)), request, response)
-      else if (url.pathname === '/demo/signing')
-        sendFile(fileURLToPath(new URL('outside/signing.html', import.meta.url)), request, response)
-      else if (url.pathname === '/demo/payment')
-        sendFile(fileURLToPath(new URL('outside/payment.html', import.meta.url)), request, response)
-      else if (url.pathname === '/demo/devices')
-        sendFile(fileURLToPath(new URL('devices/desk.html', import.meta.url)), request, response)
+        sendFile(ownFile(url.pathname.replace('/app', 'customer')), request, response)
+      else if (url.pathname.startsWith('/demo/help/')) sendFile(ownFile('help/page.html'), request, response)
+      else if (url.pathname in ownPages) sendFile(ownFile(ownPages[url.pathname]!), request, response)
+      else if (url.pathname === '/demo/people/news') sendJson(response, newsFor(platform.records, url.searchParams))
+      else if (url.pathname === '/demo/people/code')
+        response
+          .writeHead(200, { 'Content-Type': types['.svg'] })
+          .end(await drawCode('QRCode', url.searchParams.get('text') ?? ''))
       else if (url.pathname.startsWith('/outside/')) await serveOutside(request, response, url)
       else if (url.pathname.startsWith('/map/')) await serveMap(request, response, url)
       else if (!(await serveFiles(platform, request, response, url))) screens(request, response)

@@ -38,7 +38,8 @@ export async function serve(port: number, isDevelopment: boolean) {
   console.log(`\n  Lumaro外卖  ${demo.origin}\n`)
   for (const [account, loginPage, who] of accounts)
     console.log(`  ${account.padEnd(10)}lumaro   ${demo.origin}/#${loginPage.padEnd(14)}${who}`)
-  console.log(`\n  柜台设备    ${demo.origin}/demo/devices   电子秤、客显屏和钱箱`)
+  console.log(`\n  顾客和骑手  ${demo.origin}/demo/people    下单、送达、出示会员码、申请开店`)
+  console.log(`  柜台设备    ${demo.origin}/demo/devices   电子秤、客显屏和钱箱`)
   await startPrintService().then(
     ({ origin }) => console.log(`  打印服务    ${origin}   看打印出来的小票和标签\n`),
     (error: { port?: number; message: string }) =>

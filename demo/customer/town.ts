@@ -1,13 +1,16 @@
+import type { Merchant } from '@/api/MerchantApi'
+import type { ReductionTier } from '@/api/records/marketing'
 import { ComboStatus } from '@/api/codes/combo'
 import { DiyPageStatus, DiyPageType } from '@/api/codes/designer'
 import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
-import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
+import { ActivityType } from '@/api/codes/marketing'
 import { BanStatus, MerchantStatus } from '@/api/codes/merchant'
 import { OrderType } from '@/api/codes/order'
 import { defaultLayout } from '../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../src/screens/designer/page/pageTemplates'
 import { atSpecialPrices } from '../domains/marketing/bargainPrices'
+import { activitiesAt } from '../domains/marketing/reductions'
 import { number } from '../kit'
 import type { Records } from '../platform'
 
@@ -38,19 +41,18 @@ function designOf({ diyPages }: Records, path: string, query: URLSearchParams) {
   return inUse ?? builtInPage(kind)
 }
 
-/** What a shop offers at the moment, as its page says it. */
-const offersOf = ({ activities }: Records, shopId: number) =>
-  activities.rows
-    .filter(({ merchant_id, status }) => merchant_id === shopId && status === ActivityStatus.running)
-    .flatMap(({ types, values }) => {
-      const { items = [], sub_price } = values as {
-        items?: { fulfill: number; reduction: number }[]
-        sub_price?: number
-      }
-      if (types === ActivityType.fullReduction)
-        return items.map(({ fulfill, reduction }) => `满${fulfill}减${reduction}`)
-      return types === ActivityType.shopNewUser ? `新客立减${sub_price}` : []
-    })
+/** A shop's full reductions at the moment: its own, its agent's and the platform's. */
+export const fullReductionsOf = (records: Records, shop: Merchant, orderType = OrderType.takeout) =>
+  activitiesAt(records, shop, ActivityType.fullReduction, orderType).flatMap(({ values }) =>
+    (values.items as ReductionTier[]).map(({ fulfill, reduction }) => `满${fulfill}减${reduction}`),
+  )
+/** What a shop offers, as its page says it. */
+const offersOf = (records: Records, shop: Merchant) => [
+  ...fullReductionsOf(records, shop),
+  ...activitiesAt(records, shop, ActivityType.shopNewUser, OrderType.takeout).map(
+    ({ values }) => `新客立减${values.sub_price}`,
+  ),
+]
 
 /** What the customer app fills a page with. `route` is its path and query. */
 export function townFor(records: Records, route: string) {
@@ -62,20 +64,23 @@ export function townFor(records: Records, route: string) {
   )
   const shop = path === 'pages/merchant/goodsList' && merchants.find(parameters.get('merchant_id'))
   return {
-    shops: shops.map(({ id, title, thumb, first_type_id, second_type_id }) => ({
-      id,
-      title,
-      thumb,
-      typeIds: [first_type_id, second_type_id],
+    shops: shops.map((one) => ({
+      id: one.id,
+      title: one.title,
+      thumb: one.thumb,
+      score: one.complex_score,
+      offers: offersOf(records, one),
+      typeIds: [one.first_type_id, one.second_type_id],
     })),
     goods: goods.rows
       .filter(({ is_up }) => is_up === SaleStatus.onSale)
       .map(atSpecialPrices(records, OrderType.takeout))
-      .map(({ id, title, thumb, price, sales, merchant_id, type_id }) => ({
+      .map(({ id, title, thumb, price, goods_activity, sales, merchant_id, type_id }) => ({
         id,
         title,
         thumb,
         price: number(price),
+        isSpecial: Boolean(goods_activity),
         sales,
         merchant_id,
         type_id,
@@ -96,7 +101,7 @@ export function townFor(records: Records, route: string) {
       thumb: shop.thumb,
       score: shop.complex_score,
       said: shop.seller_said,
-      offers: offersOf(records, shop.id),
+      offers: offersOf(records, shop),
       styles: shop.styles,
       categories: goodsTypes.rows.filter((type) => type.merchant_id === shop.id && type.status === Flag.on),
     },

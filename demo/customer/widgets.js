@@ -199,14 +199,14 @@ const marks = (data, texts) =>
   box(
     'row marks',
     {},
-    Object.entries(texts).map(([name, text]) => !listOf(data.hideMap).includes(name) && box('', {}, text)),
+    Object.entries(texts).map(([name, text]) => text && !listOf(data.hideMap).includes(name) && box('', {}, text)),
   )
 const byIds = (rows, ids) => listOf(ids).flatMap((id) => rows.find((row) => row.id === Number(id)) ?? [])
 
 export function shopList(data, shops) {
   return cardList(
     data,
-    shops.map(({ id, title, thumb }) => {
+    shops.map(({ id, title, thumb, score, offers }) => {
       const goods = town.goods.filter((one) => one.merchant_id === id).slice(0, 4)
       const sales = 380 + ((id * 613) % 2400)
       const goodsStyle = {
@@ -219,7 +219,7 @@ export function shopList(data, shops) {
         title,
         lines: [
           facts(data, {
-            rate: `★ 4.${9 - (id % 5)}`,
+            rate: score ? `★ ${score}` : '新店',
             sales: `月售${sales > data.showSaleLimit ? `${data.showSaleLimit}+` : sales}`,
             type: '快餐便当',
           }),
@@ -227,7 +227,7 @@ export function shopList(data, shops) {
             delivery: '起送￥15 配送￥2',
             td: `${(0.4 + (id % 9) / 4).toFixed(1)}km ${25 + (id % 4) * 5}分钟`,
           }),
-          marks(data, { status: '营业中', typeTag: '品牌', tags: '回头客多', activity: '30减5' }),
+          marks(data, { status: '营业中', typeTag: '品牌', tags: '回头客多', activity: offers[0] }),
         ],
         under:
           data.showGoods &&
@@ -327,7 +327,10 @@ function goodsGroup(data) {
             ? { sales: `${goods.score.toFixed(1)}分`, delivery: '118分钟' }
             : { sales: `月售${goods.sales}`, delivery: data.type === 'meal' ? '到店使用' : '30分钟送达' },
         ),
-        marks(data, { typeTag: { meal: '套餐', movie: '热映' }[data.type] ?? '特价', tags: '好评' }),
+        marks(data, {
+          typeTag: { meal: '套餐', movie: '热映' }[data.type] ?? (goods.isSpecial && '特价'),
+          tags: '好评',
+        }),
         box(
           'row centred spread',
           {},

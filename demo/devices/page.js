@@ -2,6 +2,7 @@
 ;(() => {
   // The desktop application brings its own ports.
   if (window.electronAPI) return
+  joinScanner()
 
   let line
   const connect = () =>
@@ -14,6 +15,29 @@
   const shell = / Html5Plus\//
   if (location.pathname === '/demo/app' || shell.test(navigator.userAgent)) return joinApp()
   joinPorts()
+
+  /** A hand scanner types into the window that was in front last. */
+  function joinScanner() {
+    const scanner = new BroadcastChannel('scanner')
+    let isInFront = false
+    const comeToFront = () => {
+      isInFront = true
+      scanner.postMessage({ isTaken: true })
+    }
+    const type = (key) =>
+      document.body.dispatchEvent(
+        new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 0, bubbles: true, cancelable: true }),
+      )
+    scanner.onmessage = ({ data: { isTaken, code } }) => {
+      if (isTaken) isInFront = false
+      if (!code || !isInFront) return
+      // Whoever reads the code keeps its Enter from doing anything else.
+      const isRead = ![...code, 'Enter'].map(type).at(-1)
+      scanner.postMessage({ isRead, page: document.title })
+    }
+    addEventListener('focus', comeToFront)
+    if (document.hasFocus()) comeToFront()
+  }
 
   function joinApp() {
     if (!shell.test(navigator.userAgent))

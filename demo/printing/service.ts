@@ -54,6 +54,7 @@ export async function startPrintService({ ports = [8000, 18000], version = '6.6.
       return send('text/javascript', `{const service=${JSON.stringify({ version })};${file('client.js')}}`)
     if (pathname === '/printers') return send('application/json', JSON.stringify(printers))
     if (pathname === '/') return send('text/html', file('desk.html'))
+    if (pathname === '/desk.css') return send('text/css', file('../desk.css'))
     if (pathname === '/events') {
       response
         .writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' })

@@ -107,9 +107,9 @@ export function reprice(records: Records, order: OrderRow) {
     boxes: number(order.box_price),
     subsidy,
     delivery: number(order.delivery_price),
-    deliveryReduction: yuan(number(order.delivery_price) - number(order.delivery_pay_price)),
-    fullReduction: number(order.full_reduction_price),
-    platformPart: number(item.full_reduction_platform),
+    deliveryReduction: order.deliveryReduction,
+    fullReduction: order.fullReduction,
+    specialPrices: order.specialPrices,
     newUser: number(new_user_price),
   }
   const before = reckon(basket).pay_price

@@ -92,7 +92,7 @@ function seedGoods(records: Records) {
   sell(snack, '酱香鸭脖', 15, 12.8)
   sell(snack, '手工小笼包', 10, 14, { inventory: 0, limit: 1 })
   sell(drink, '现磨豆浆', 30, 4.5)
-  sell(drink, '瓶装矿泉水', 23, 2, { bar_code: '6901234567892', unit: '瓶' })
+  sell(drink, '瓶装矿泉水', 40, 2, { bar_code: '6901234567892', unit: '瓶' })
 }
 
 export const counterGoods: Domain = {

@@ -1,8 +1,8 @@
 import type { BargainPrice, BargainPriceRule, GoodsActivity } from '@/api/MarketingApi'
 import type { GoodsSku } from '@/api/MerchantApi'
+import type { OrderGoodsLine } from '@/api/OrderApi'
 import type { BargainPriceGoods } from '@/api/records/merchantSettings'
 import { GoodsSpecMode, SaleStatus } from '@/api/codes/goods'
-import { Flag } from '@/api/codes/flag'
 import {
   ActivityStatus,
   Crowd,
@@ -31,7 +31,8 @@ import {
 import type { Records } from '../../platform'
 import type { GoodsOffer, StoredGoods } from '../goods/goods'
 import { briefMerchant } from '../merchants/merchantRecords'
-import { always, areaItem, inSight, mealTimes } from './marketing'
+import type { Shares } from '../orders/orderMoney'
+import { always, areaItem, inSight, isOnNow, mealTimes } from './marketing'
 
 /** One goods or specification of a goods activity. */
 type Entry = Omit<BargainPrice, 'merchant' | 'area_item'> &
@@ -128,24 +129,8 @@ function seedFirstShop({ bargainPrices, goods, merchants }: Records) {
 const isRunning = ({ item }: Entry) => item.status === ActivityStatus.running
 
 /** Whether every customer gets the price at this moment, for this kind of order. */
-function holdsNow(entry: Entry, orderType: number) {
-  const { start_at, end_at, crowd, limit_type, scene, is_week, week_list, is_period, period_at } = entry.item
-  const time = new Date()
-  const clock = time.toTimeString().slice(0, 5)
-  return (
-    isRunning(entry) &&
-    start_at <= now() &&
-    now() <= end_at &&
-    crowd === Crowd.everybody &&
-    number(limit_type) === PortionRule.always &&
-    many(scene).map(number).includes(orderType) &&
-    (is_week !== Flag.on ||
-      many(week_list)
-        .map(number)
-        .includes(time.getDay() || 7)) &&
-    (is_period !== Flag.on || period_at?.some(({ s, e }) => s <= clock && clock <= e))
-  )
-}
+const holdsNow = ({ item }: Entry, orderType: number) =>
+  isOnNow(item, orderType) && item.crowd === Crowd.everybody && number(item.limit_type) === PortionRule.always
 
 const lowered = ({ types, discount }: BargainPriceRule, price: number) =>
   yuan(
@@ -155,6 +140,29 @@ const lowered = ({ types, discount }: BargainPriceRule, price: number) =>
         ? Math.max(0, price - number(discount))
         : number(discount),
   )
+
+/** What platform and agent pay the shop for its special prices among these lines. */
+export function specialPriceShares({ bargainPrices }: Records, orderType: number, lines: OrderGoodsLine[]): Shares {
+  const shares = { platform: 0, agent: 0 }
+  for (const { goods_id, sku_id, price, original_price, goods_count } of lines) {
+    const entry = bargainPrices.rows.find(
+      (one) => one.goods_id === goods_id && (!one.sku_id || one.sku_id === sku_id) && holdsNow(one, orderType),
+    )
+    if (!entry) continue
+    const { subsidy_type = SubsidyBase.offerPrice, ...terms } = entry.item
+    const base = {
+      [SubsidyBase.offerPrice]: number(price),
+      [SubsidyBase.originalPrice]: number(original_price),
+      [SubsidyBase.difference]: number(original_price) - number(price),
+    }[subsidy_type]
+    for (const payer of ['platform', 'agent'] as const) {
+      const most = number(terms[`${payer}_subsidy_max`])
+      const part = base === undefined ? most : yuan((base * number(terms[`${payer}_subsidy`])) / 100)
+      shares[payer] = yuan(shares[payer] + Math.min(part, most || part) * goods_count)
+    }
+  }
+  return shares
+}
 
 /** Goods at the prices that customers pay now, each with the offer that lowered it. */
 export function atSpecialPrices({ bargainPrices }: Records, orderType: number) {

@@ -1,4 +1,5 @@
 import type { Activity, MerchantSubsidySplit, PresentTier, RedPacket } from '@/api/MarketingApi'
+import type { ActivityTerms } from '@/api/records/marketing'
 import { Flag } from '@/api/codes/flag'
 import {
   ActivityStatus,
@@ -25,6 +26,7 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
+import { areaOfAgent } from '../../rights'
 import { briefMerchant } from '../merchants/merchantRecords'
 import { isOthers } from '../../rights'
 import { visible } from '../orders/orderRecords'
@@ -134,6 +136,28 @@ export const mealTimes = {
   ],
 }
 
+/** Whether an activity runs at this moment, for this kind of order. Without an end it runs until it is withdrawn. */
+export function isOnNow(
+  { status, start_at, end_at, scene, is_week, week_list, is_period, period_at }: ActivityTerms & { status: number },
+  orderType: number,
+) {
+  const time = new Date()
+  const clock = time.toTimeString().slice(0, 5)
+  const isWithin = ({ s, e }: { s: string; e: string }) =>
+    s <= e ? s <= clock && clock <= e : s <= clock || clock <= e
+  return (
+    status === ActivityStatus.running &&
+    number(start_at) <= now() &&
+    (!number(end_at) || now() <= number(end_at)) &&
+    many(scene).map(number).includes(orderType) &&
+    (is_week !== Flag.on ||
+      many(week_list)
+        .map(number)
+        .includes(time.getDay() || 7)) &&
+    (is_period !== Flag.on || period_at?.some(isWithin))
+  )
+}
+
 const seeds: [types: number, title: string, merchant_id: number, values: Fields, more?: Partial<ActivityRow>][] = [
   [ActivityType.redPacket, '周末红包雨', 0, packet(5, 30)],
   [ActivityType.firstOrderPacket, '首单立减红包', 0, packet(12, 20)],
@@ -150,7 +174,13 @@ const seeds: [types: number, title: string, merchant_id: number, values: Fields,
   ],
   [ActivityType.memberPacket, '超级会员红包', 0, packet(6, 0), { is_vip: Flag.on, tag: '超级会员', limit_times: 6 }],
   [ActivityType.memberDeliveryPacket, '超级会员配送红包', 0, packet(3, 0), { is_vip: Flag.on }],
-  [ActivityType.deliveryReduction, '夏日免配送费', 0, { items: [deliveryTier(25, 50, 2), deliveryTier(45, 100, 4)] }],
+  [
+    ActivityType.deliveryReduction,
+    '夏日免配送费',
+    0,
+    { items: [deliveryTier(25, 50, 2), deliveryTier(45, 100, 4)] },
+    { is_all: Flag.off, select: 3, area_ids: [3] },
+  ],
   [
     ActivityType.scoreExchange,
     '积分抵现',
@@ -405,7 +435,8 @@ export const read =
 const besides = ['items', 'sub_min', 'sub_price']
 export const write =
   (types: number): Answer =>
-  ({ own, records, input, merchantId, areaId }) => {
+  (call) => {
+    const { own, records, input, merchantId, areaId } = call
     const sent = (input.item ?? input) as Fields
     const values = {
       ...(sent.values as Fields),
@@ -443,7 +474,7 @@ export const write =
         title: text(form.title) || title,
         id: 0,
         merchant_id: merchantId,
-        area_id: number(form.area_id) || areaId,
+        area_id: number(form.area_id) || areaId || areaOfAgent(call),
         values,
       }).id,
     }

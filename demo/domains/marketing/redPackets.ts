@@ -134,26 +134,49 @@ const issuedTypes = [
   ActivityType.memberPacket,
   ActivityType.memberUpgradePacket,
 ]
+const count = 180
+const between = 9000
+/** Of some packets the time was short. */
+const shortLife = 3 * 86400
+
+/** Claimed in the last weeks, or in the last ones of an activity that is over. */
+function claims(records: Records, dice: Dice) {
+  const packets = records.activities.rows.filter((one) => issuedTypes.includes(one.types))
+  return Array.from({ length: count }, (_, index) => {
+    const activity = dice.of(packets)
+    const last = activity.status === ActivityStatus.running ? now() : number(activity.end_at)
+    return { activity, created_at: last - (count - index) * between }
+  }).sort((a, b) => a.created_at - b.created_at)
+}
+
+/** Whoever used a packet ordered within its time. */
 function seed(records: Records, dice: Dice) {
   records.redPacketLogs = new Table()
-  const packets = records.activities.rows.filter((one) => issuedTypes.includes(one.types))
   const completed = records.orders.rows.filter((order) => order.status === OrderStatus.completed)
   const anyMember = () => dice.whole(1, records.members.rows.length)
-  const count = 180
-  for (let index = 0; index < count; index++) {
-    const activity = dice.of(packets)
+  for (const [index, { activity, created_at }] of claims(records, dice).entries()) {
     const isGiven = index % 3 === 0
-    const row = issue(records, activity, anyMember(), {
-      created_at: now() - (count - index) * 9000,
+    const fate = activity.status === ActivityStatus.running ? dice.of(fates) : expired
+    const shortEnd = created_at + shortLife
+    const end_at = fate === expired ? Math.min(shortEnd, activity.use_end_at) : activity.use_end_at
+    const orders = completed.filter(
+      ({ order_time, merchant_id }) =>
+        order_time > created_at &&
+        order_time < shortEnd &&
+        (!activity.merchant_id || activity.merchant_id === merchant_id),
+    )
+    const spentOn = fate === used && orders.length ? dice.of(orders) : undefined
+    const row = issue(records, activity, spentOn?.uid ?? anyMember(), {
+      created_at,
       is_sys: isGiven ? Flag.on : Flag.off,
       // 1 to 8 also stand for the customer segment that a packet was sent to.
       sys_type: isGiven ? origins[(index / 3) % 9]! : 0,
-      status: activity.status === ActivityStatus.running ? dice.of(fates) : expired,
+      status: fate === used || (fate === expired && end_at > now()) ? unused : fate,
+      use_end_at: end_at,
+      end_at,
       inviter_uid: activity.types === ActivityType.sharedPacket ? anyMember() : undefined,
     })
-    if (row.status !== used) continue
-    const spentOn = completed[(row.id * 37) % completed.length]!
-    spendPacket(records, row, spentOn.order_number, Math.max(spentOn.order_time, row.created_at + 60))
+    if (spentOn) spendPacket(records, row, spentOn.order_number, spentOn.order_time)
   }
   seedVariants(records)
 }

@@ -8,11 +8,23 @@ import { paymentFee } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 
 /** An offer that platform and agent pay for, each with its part in yuan. */
-export interface Subsidy {
+export interface Subsidy extends Shares {
   kind: 'red' | 'platform_new_member' | 'merchant_new_member' | 'bargain_goods' | 'full_send'
+}
+
+/** What platform and agent bear of an offer, in yuan. */
+export interface Shares {
   platform: number
   agent: number
 }
+/** What an activity takes off, and who pays for it: the shop bears what platform and agent leave. */
+export interface Reduction extends Shares {
+  amount: number
+  /** Past orders don't tell which one it was. */
+  activity?: number
+}
+const noReduction: Reduction = { amount: 0, platform: 0, agent: 0 }
+export const shopsPart = ({ amount, platform, agent }: Reduction) => yuan(amount - platform - agent)
 
 /** These lower the price. The other kinds pay the shop back for an offer of its own. */
 export const priceSubsidies: Partial<Record<Subsidy['kind'], string>> = {
@@ -32,11 +44,11 @@ export interface Basket {
   boxes?: number
   delivery?: number
   /** Taken off: for the size of the order, for a first order, of the delivery fee. */
-  fullReduction?: number
+  fullReduction?: Reduction
   newUser?: number
-  deliveryReduction?: number
-  /** What the platform bears of the full reduction; three tenths unless told. */
-  platformPart?: number
+  deliveryReduction?: Reduction
+  /** What the shop gets back for its special prices. */
+  specialPrices?: Shares
   subsidy?: Subsidy
 }
 
@@ -96,6 +108,8 @@ export function lineOf(
 
 /** What the rider gets of the full delivery fee. */
 export const riderShare = 0.8
+/** What the agent gets of what an order earns. */
+const agentShare = 0.4
 
 /** What an order costs and who gets what of it. Shop, platform, agent, rider and payment provider share exactly what was paid. */
 export function reckon({
@@ -105,18 +119,19 @@ export function reckon({
   commission = {},
   boxes: box = 0,
   delivery = 0,
-  fullReduction = 0,
+  fullReduction = noReduction,
   newUser = 0,
-  deliveryReduction = 0,
-  platformPart = yuan(fullReduction * 0.3),
+  deliveryReduction = noReduction,
+  specialPrices = noReduction,
   subsidy,
 }: Basket): Amounts {
   const goods = yuan(lines.reduce((sum, line) => sum + number(line.total_price), 0))
   const packing = types === OrderType.takeout ? 1 : 0
   const before = yuan(goods + box + packing + delivery)
   const granted = subsidy ? subsidy.platform + subsidy.agent : 0
-  const [toCustomer, toShop] = subsidy && subsidy.kind in priceSubsidies ? [granted, 0] : [0, granted]
-  const paid = yuan(before - fullReduction - newUser - deliveryReduction - toCustomer)
+  const [toCustomer, forOffers] = subsidy && subsidy.kind in priceSubsidies ? [granted, 0] : [0, granted]
+  const toShop = forOffers + specialPrices.platform + specialPrices.agent
+  const paid = yuan(before - fullReduction.amount - newUser - deliveryReduction.amount - toCustomer)
   const ownDelivery = delivery_method === DeliveryMethod.shop ? delivery : 0
 
   const [goodsRake, boxRake, packingRake, deliveryRake] = rakesOf(commission, {
@@ -130,40 +145,44 @@ export function reckon({
   const fee = paymentFee(paid)
   const rider = delivery_method === DeliveryMethod.platform ? yuan(delivery * riderShare) : 0
   // A shop that sends by a carrier pays him from its delivery account.
-  const shopDelivery = {
-    [DeliveryMethod.shop]: delivery - deliveryReduction,
-    [DeliveryMethod.aggregated]: delivery,
-  }[delivery_method]
-  const balance = yuan(
-    goods + box + packing - (fullReduction - platformPart) - newUser - rakes - fee + toShop + number(shopDelivery),
-  )
+  const isShopsDelivery = delivery_method === DeliveryMethod.shop || delivery_method === DeliveryMethod.aggregated
+  const shopDelivery = yuan((isShopsDelivery ? delivery : 0) - shopsPart(deliveryReduction))
+  const balance = yuan(goods + box + packing - shopsPart(fullReduction) - newUser - rakes - fee + toShop + shopDelivery)
   const left = yuan(paid - balance - fee - rider)
-  const agent = yuan(left * 0.4)
+  // Platform and agent share what the order earned, and each pays its own subsidies from that.
+  const [platformSubsidy, agentSubsidy] = (['platform', 'agent'] as const).map((payer) =>
+    yuan(fullReduction[payer] + specialPrices[payer] + number(subsidy?.[payer])),
+  ) as [number, number]
+  const earned = left + platformSubsidy + agentSubsidy + deliveryReduction.platform + deliveryReduction.agent
+  const agent = yuan(earned * agentShare - agentSubsidy - deliveryReduction.agent)
   const shares = {
-    platform_delivery_price: delivery_method === DeliveryMethod.shop ? 0 : deliveryReduction,
-    merchant_mul_delivery: delivery_method === DeliveryMethod.shop ? deliveryReduction : 0,
+    platform_delivery_price: yuan(deliveryReduction.platform + deliveryReduction.agent),
+    merchant_mul_delivery: shopsPart(deliveryReduction),
     goods_rake_price: goodsRake,
     box_rake_price: boxRake,
     package_rake_price: packingRake,
     delivery_rake_price: deliveryRake,
-    platform_delivery_balance: yuan(delivery - deliveryReduction - rider - number(shopDelivery)),
+    platform_delivery_balance: yuan(delivery - deliveryReduction.amount - rider - shopDelivery),
   }
   return {
     goods_price: goods,
     box_price: box,
     package_price: packing,
     delivery_price: delivery,
-    delivery_pay_price: yuan(delivery - deliveryReduction),
+    delivery_pay_price: yuan(delivery - deliveryReduction.amount),
     order_price: before,
     pay_price: paid,
     discounted_price: yuan(before - paid),
-    full_reduction_price: fullReduction,
+    full_reduction_price: fullReduction.amount,
     new_user_price: newUser,
     goods_activity_price: subsidy?.kind === 'bargain_goods' ? granted : 0,
     ...shares,
     goods_num: lines.reduce((sum, line) => sum + line.goods_count, 0),
     item: {
-      full_reduction_platform: platformPart,
+      full_reduction_platform: fullReduction.platform,
+      full_reduction_agent: fullReduction.agent,
+      bargain_goods_platform: specialPrices.platform,
+      bargain_goods_agent: specialPrices.agent,
       goods_original_price: goods,
       // The shop's income holds the payment fee, which is taken at the settlement.
       balance: yuan(balance + fee),
@@ -174,9 +193,9 @@ export function reckon({
       platform_package_price: 0,
       rec_fee: fee,
       delivery,
-      platform_subsidy_price: yuan(platformPart + number(subsidy?.platform)),
-      agent_subsidy_price: number(subsidy?.agent),
-      full_reduction_activity: yuan(fullReduction - platformPart),
+      platform_subsidy_price: platformSubsidy,
+      agent_subsidy_price: agentSubsidy,
+      full_reduction_activity: shopsPart(fullReduction),
       new_user_activity: subsidy?.kind === 'merchant_new_member' ? yuan(newUser - granted) : newUser,
       merchant_delivery_price: 0,
       discount_balance: 0,
@@ -199,7 +218,7 @@ export function partsOfRefund(
   const [rake] = rakesOf(percentage, { goods: money, box: 0, packing: 0, ownDelivery: 0, paid: money })
   const part = (key: keyof OrderSettlement, ofSome: number) => (money < paid ? ofSome : number(item[key]))
   const balance = part('balance', yuan(money - rake))
-  const platform_agent_price = part('platform_agent_price', yuan(rake * 0.4))
+  const platform_agent_price = part('platform_agent_price', yuan(rake * agentShare))
   return {
     balance,
     platform_agent_price,

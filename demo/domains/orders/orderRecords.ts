@@ -8,7 +8,7 @@ import { DeliveryMethod, OrderStatus, RefundStatus } from '@/api/codes/order'
 import { number, Refusal, type Call, type Fields, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { CounterChanges } from '../instore/bills'
-import type { Subsidy } from './orderMoney'
+import type { Reduction, Shares, Subsidy } from './orderMoney'
 import type { OrderPayment } from './orderPayments'
 
 /** An order without those who belong to it: they are looked up when it is read. */
@@ -18,6 +18,9 @@ export type OrderRow = Omit<
 > & {
   subsidy?: Subsidy
   counter?: CounterChanges
+  fullReduction?: Reduction
+  deliveryReduction?: Reduction
+  specialPrices?: Shares
   payments?: OrderPayment[]
   /** The shop's terms when it was placed. */
   commission?: RakeRecord

@@ -1,9 +1,10 @@
 import type { Merchant } from '@/api/MerchantApi'
+import type { OrderGoodsLine } from '@/api/OrderApi'
 import { ClientChannel } from '@/api/codes/channel'
 import { DeliveryTeamType } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
-import { ActivityStatus, ActivityType } from '@/api/codes/marketing'
+import { ActivityType } from '@/api/codes/marketing'
 import { PayType, PromotionFeeStatus } from '@/api/codes/money'
 import {
   DeliveryMethod,
@@ -16,11 +17,12 @@ import {
   RefundStatus,
 } from '@/api/codes/order'
 import { DelivererScope, DelivererWorkState } from '@/api/codes/rider'
-import { Dice, many, now, number, Refusal, Table, yuan, type Fields } from '../../kit'
+import { Dice, now, number, Refusal, Table, yuan } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
 import { menuOf, type StoredGoods } from '../goods/goods'
-import { atSpecialPrices } from '../marketing/bargainPrices'
+import { atSpecialPrices, specialPriceShares } from '../marketing/bargainPrices'
+import { bestReduction } from '../marketing/reductions'
 import { promisePromoters } from '../scrm/distribution'
 import { seedOrderKinds } from './orderKinds'
 import { lineOf, withoutShares, type Basket, type Subsidy } from './orderMoney'
@@ -83,7 +85,7 @@ interface Plan {
   delivery: number
   due?: number
   request?: boolean
-  /** What is not left to chance. */
+  /** What is not left to chance, of an order that is placed now. */
   chosen?: Partial<Basket & OrderRow>
 }
 
@@ -212,12 +214,9 @@ function indexOf(records: Records) {
   }
 }
 
-/** Platform and agent bear a subsidy as they share an order's earnings. */
-const subsidyOf = (kind: Subsidy['kind'], amount: number): Subsidy => ({
-  kind,
-  platform: yuan(amount * 0.6),
-  agent: yuan(amount * 0.4),
-})
+/** In the past, platform and agent bore a subsidy as they share an order's earnings. */
+const bothBear = (amount: number) => ({ platform: yuan(amount * 0.6), agent: yuan(amount * 0.4) })
+const subsidyOf = (kind: Subsidy['kind'], amount: number): Subsidy => ({ kind, ...bothBear(amount) })
 /** The larger deliveries take these in turn. */
 const offers = [
   subsidyOf('red', 2),
@@ -271,6 +270,36 @@ function registeredHome(records: Records, homes: Address[], dice: Dice, at: numb
   return others[home.id % others.length] ?? home
 }
 
+type Reductions = Pick<Basket, 'fullReduction' | 'newUser' | 'deliveryReduction' | 'specialPrices'>
+
+/** The shop bore seven tenths of a full reduction, and nothing of a delivery's but where it delivers. */
+function pastReductions({ merchant, types, method }: Plan, total: number, dice: Dice): Reductions {
+  const off = total >= 60 ? 8 : 4
+  const newUser = dice.chance(0.06) && total > 12 ? 3 : 0
+  const ofDelivery = { amount: 1.5, ...bothBear(method === DeliveryMethod.shop ? 0 : 1.5) }
+  return {
+    newUser,
+    fullReduction: merchant.id % 3 && total >= 30 ? { amount: off, ...bothBear(off * 0.3) } : undefined,
+    deliveryReduction: types === OrderType.takeout && dice.chance(0.3) ? ofDelivery : undefined,
+  }
+}
+
+/** A regular customer gets what the running activities take off for everybody. */
+function reductionsNow(
+  records: Records,
+  { merchant, types }: Plan,
+  uid: number,
+  lines: OrderGoodsLine[],
+  delivery: number,
+): Reductions {
+  const best = (kind: number) => bestReduction(records, merchant, kind, { types, uid, lines, delivery })
+  return {
+    fullReduction: best(ActivityType.fullReduction),
+    deliveryReduction: best(ActivityType.deliveryReduction),
+    specialPrices: specialPriceShares(records, types, lines),
+  }
+}
+
 function place(
   records: Records,
   dice: Dice,
@@ -279,7 +308,7 @@ function place(
 ): OrderRow {
   const { merchant, at, types, method, status } = plan
   const menu = menus.get(merchant.id)!
-  const lines = Array.from(new Set(Array.from({ length: dice.whole(1, 4) }, () => dice.of(menu)))).map((goods, index) =>
+  const drawn = Array.from(new Set(Array.from({ length: dice.whole(1, 4) }, () => dice.of(menu)))).map((goods, index) =>
     lineOf(
       index + 1,
       goods,
@@ -290,6 +319,7 @@ function place(
         : OrderGoodsStatus.paid,
     ),
   )
+  const lines = plan.chosen?.lines ?? drawn
   const total = lines.reduce((sum, line) => sum + Number(line.total_price), 0)
   const neighbours = homes.get(merchant.area_id)
   const home = registeredHome(records, neighbours?.length ? neighbours : records.addresses.rows, dice, at)
@@ -302,12 +332,15 @@ function place(
   const due = plan.due ?? at + (scheduled ? 9000 : dice.whole(38, 52) * 60)
   const arrival = done ? Math.min(now() - 60, due + dice.whole(-900, 240)) : 0
   const delivery = types === OrderType.takeout ? dice.whole(6, 14) / 2 : 0
-  const newUser = dice.chance(0.06) && total > 12 ? 3 : 0
-  const deliveryReduction = types === OrderType.takeout && dice.chance(0.3) ? 1.5 : 0
-  const offer = newUser ? subsidyOf('merchant_new_member', 1) : offers[records.orders.rows.length % offers.length]
+  const reductions = plan.chosen
+    ? reductionsNow(records, plan, member.id, lines, plan.chosen.delivery ?? delivery)
+    : pastReductions(plan, total, dice)
+  const offer = reductions.newUser
+    ? subsidyOf('merchant_new_member', 1)
+    : offers[records.orders.rows.length % offers.length]
   // Only where the commission covers it.
   const subsidy =
-    status === OrderStatus.completed && types === OrderType.takeout && total >= 40 && !deliveryReduction
+    status === OrderStatus.completed && types === OrderType.takeout && total >= 40 && !reductions.deliveryReduction
       ? offer
       : undefined
   const order = addOrder(records, {
@@ -322,9 +355,7 @@ function place(
     scheduled_time: due,
     is_scheduled: scheduled ? Flag.on : Flag.off,
     delivery,
-    fullReduction: merchant.id % 3 && total >= 30 ? (total >= 60 ? 8 : 4) : 0,
-    newUser,
-    deliveryReduction,
+    ...reductions,
     subsidy,
     pay_at: paid ? Math.min(now(), at + dice.whole(8, 50)) : 0,
     pay_types: paid ? dice.of(payTypes) : PayType.none,
@@ -464,41 +495,16 @@ export function seedOrders(records: Records, dice: Dice) {
   }
 }
 
-/** The highest tier that an amount reaches among the shop's running full reductions. */
-function reachedTier({ activities }: Records, shop: number, amount: number): Fields | undefined {
-  return activities.rows
-    .filter(
-      (one) =>
-        one.merchant_id === shop && one.types === ActivityType.fullReduction && one.status === ActivityStatus.running,
-    )
-    .filter(({ start_at, end_at }) => start_at <= now() && (!end_at || now() <= end_at))
-    .flatMap(({ values }) => many(values.items) as Fields[])
-    .filter(({ fulfill }) => number(fulfill) <= amount)
-    .sort((a, b) => number(b.fulfill) - number(a.fulfill))[0]
-}
-
-/** These goods for now, paid by WeChat, with no offer but the shop's own full reduction. */
-function basketOf(
-  records: Records,
-  shop: number,
-  types: number,
-  menu: StoredGoods[],
-  counts: Record<string, number>,
-): Plan['chosen'] {
+/** These goods for now, paid by WeChat. */
+function basketOf(types: number, menu: StoredGoods[], counts: Record<string, number>): NonNullable<Plan['chosen']> {
   const lines = Object.entries(counts).map(([title, count], index) => {
     const goods = menu.find((one) => one.title === title)
     if (!goods) throw new Refusal(`${title}不在售卖中`)
     return lineOf(index + 1, goods, count, goods.sku_list?.[0])
   })
-  const amount = lines.reduce((sum, line) => sum + number(line.total_price), 0)
-  const tier = reachedTier(records, shop, amount)
   return {
     lines,
     delivery: types === OrderType.takeout ? 4 : 0,
-    fullReduction: number(tier?.reduction),
-    platformPart: number(tier?.platform_subsidy),
-    newUser: 0,
-    deliveryReduction: 0,
     is_scheduled: Flag.off,
     pay_types: PayType.wechat,
   }
@@ -524,7 +530,7 @@ export function orderNow(
     method: number(types) === OrderType.takeout ? DeliveryMethod.platform : DeliveryMethod.pickup,
     status: OrderStatus.toAccept,
     delivery: DeliveryStatus.none,
-    chosen: goods && basketOf(records, number(merchant_id), number(types), menu, goods),
+    chosen: goods ? basketOf(number(types), menu, goods) : {},
   }
   const town = indexOf(records)
   town.menus.set(plan.merchant.id, menu)

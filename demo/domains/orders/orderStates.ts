@@ -59,10 +59,7 @@ const boxFee = (records: Records, lines: OrderGoodsLine[]) =>
 type Given = Basket & Partial<OrderRow> & Pick<OrderRow, 'merchant_id' | 'uid'>
 
 /** A new order with its numbers, its price and its place in the shop's day. It waits to be paid unless told otherwise. */
-export function addOrder(
-  records: Records,
-  { lines, delivery, fullReduction, newUser, deliveryReduction, platformPart, ...given }: Given,
-): OrderRow {
+export function addOrder(records: Records, { lines, delivery, newUser, ...given }: Given): OrderRow {
   const at = given.order_time ?? now()
   const commission = commissionOf(records, given.merchant_id, given.types)
   const merchant = records.merchants.get(given.merchant_id)
@@ -95,7 +92,7 @@ export function addOrder(
     channel: ClientChannel.wechatMiniProgram,
     source: '',
     pay_types: PayType.none,
-    is_free_delivery: deliveryReduction ? Flag.off : Flag.on,
+    is_free_delivery: given.deliveryReduction ? Flag.off : Flag.on,
     is_new_platform: Flag.off,
     is_new_user: newUser ? Flag.on : Flag.off,
     print_num: 0,
@@ -133,10 +130,10 @@ export function addOrder(
       types: given.types,
       delivery_method: given.delivery_method,
       delivery,
-      fullReduction,
+      fullReduction: given.fullReduction,
       newUser,
-      deliveryReduction,
-      platformPart,
+      deliveryReduction: given.deliveryReduction,
+      specialPrices: given.specialPrices,
       subsidy: given.subsidy,
     }),
     ...given,

@@ -1,5 +1,7 @@
-import type { DelivererAppraise } from '@/api/OrderApi'
+import type { DelivererAppraise, OrderGoodsLine } from '@/api/OrderApi'
+import type { ActivityTerms } from '@/api/records/marketing'
 import { Flag } from '@/api/codes/flag'
+import { ActivityType } from '@/api/codes/marketing'
 import { PayType, SettlementStatus } from '@/api/codes/money'
 import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
 import { OrderLogLevel, platformOperator } from '@/api/codes/system'
@@ -19,7 +21,9 @@ import {
 } from '../../kit'
 import { followRefund } from '../instore/bills'
 import type { Records } from '../../platform'
-import { priceSubsidies } from './orderMoney'
+import type { ActivityRow } from '../marketing/marketing'
+import { reaches } from '../marketing/reductions'
+import { priceSubsidies, shopsPart, type Reduction } from './orderMoney'
 import { isValid, orderOf, showOrder, visible, type OrderRow } from './orderRecords'
 import { seedOrders } from './orderSeed'
 import {
@@ -52,15 +56,36 @@ const labelsOnly = 2
 const isSettled = ({ is_split_success }: OrderRow) =>
   is_split_success > 0 && is_split_success !== SettlementStatus.awaiting
 
-/** A red packet knows its order. Other activities count the discounted orders of their shop and time. */
-function usedActivity(order: OrderRow, id: string, { activities, bargainPrices, redPacketLogs }: Records) {
-  const packets = redPacketLogs.rows.filter((log) => log.red_id === number(id))
-  if (packets.length) return packets.some((log) => log.order_number === order.order_number)
-  const entry = bargainPrices.find(id)
-  const activity = entry ? { ...entry.item, merchant_id: entry.merchant_id } : activities.find(id)
-  if (!activity || (activity.merchant_id && activity.merchant_id !== order.merchant_id)) return false
-  const wasRunning = order.order_time >= activity.start_at && order.order_time <= activity.end_at
-  return wasRunning && number(order.discounted_price) > 0
+/** A reduction of which the shop bore something was its own, the others were the platform's. */
+const isOwners = (reduction: Reduction | undefined, { merchant_id }: ActivityRow) =>
+  Boolean(reduction) && shopsPart(reduction!) > 0 === merchant_id > 0
+/** What an activity of a kind leaves on past orders, which don't name it. */
+const traces: Record<number, (order: OrderRow, activity: ActivityRow) => boolean> = {
+  [ActivityType.fullReduction]: ({ fullReduction }, activity) => isOwners(fullReduction, activity),
+  [ActivityType.deliveryReduction]: ({ deliveryReduction }, activity) => isOwners(deliveryReduction, activity),
+  [ActivityType.shopNewUser]: ({ new_user_price }) => number(new_user_price) > 0,
+  [ActivityType.platformNewUser]: ({ subsidy }) => subsidy?.kind === 'platform_new_member',
+  [ActivityType.fullPresent]: ({ subsidy }) => subsidy?.kind === 'full_send',
+}
+const wasRunning = ({ start_at, end_at }: ActivityTerms, { order_time }: OrderRow) =>
+  order_time >= number(start_at) && (!number(end_at) || order_time <= number(end_at))
+
+function usedActivity(order: OrderRow, id: string, { activities, bargainPrices, redPacketLogs, merchants }: Records) {
+  const offer = bargainPrices.find(id)
+  if (offer) {
+    const isOffered = ({ goods_id, activity_types }: OrderGoodsLine) =>
+      goods_id === offer.goods_id && (activity_types || order.subsidy?.kind === 'bargain_goods')
+    return wasRunning(offer.item, order) && order.goods.some(isOffered)
+  }
+  const activity = activities.find(id)
+  const shop = merchants.find(order.merchant_id)
+  if (!activity || !shop) return false
+  const named = [order.fullReduction, order.deliveryReduction].flatMap((reduction) => reduction?.activity ?? [])
+  if (named.includes(activity.id)) return true
+  const isTrace = traces[activity.types]
+  if (isTrace)
+    return !named.length && wasRunning(activity, order) && reaches(activity, shop) && isTrace(order, activity)
+  return redPacketLogs.rows.some((log) => log.red_id === activity.id && log.order_number === order.order_number)
 }
 
 /** Fields of the order list that name something of the order, not a column of it. */

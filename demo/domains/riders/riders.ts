@@ -313,8 +313,10 @@ export const riders: Domain = {
       if (records.deliverers.rows.some((one) => one.mobile === input.mobile)) throw new Refusal('该手机号已注册配送员')
       // Nobody has agreed on his pay yet.
       const pay = { delivery_type: DelivererIncomeRule.fixed, type_delivery_percent: undefined }
-      const account = { ...newRider, ...pay, nick_name: text(input.names), ...ownFields(input) }
-      records.deliverers.add({ ...account, id: 0, status: DelivererAuditStatus.approved, created_at: now() })
+      const account = { ...newRider, ...pay, ...ownFields(input) }
+      // What comes as `names` is the user name of the member who becomes a rider.
+      const called = { names: text(input.real_name), nick_name: text(input.names) }
+      records.deliverers.add({ ...account, ...called, id: 0, status: DelivererAuditStatus.approved, created_at: now() })
     },
     'PUT delivery/bindDeliverer': (call) => {
       const { types, team_id } = ownerOf(call)

@@ -11,7 +11,6 @@ import { DeliveryMethod, OrderStatus, RefundStatus } from '@/api/codes/order'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
 import { lineAmount } from '../instore/bills'
 import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecords'
-import type { Subsidy } from '../orders/orderMoney'
 import { cashOf, paymentsOf } from '../orders/orderPayments'
 import { isValid, visible, type OrderRow } from '../orders/orderRecords'
 import { dayText, deliveriesOf } from '../orders/orderStates'
@@ -69,28 +68,27 @@ const nothing = {
   vip_price: 0,
   vip_num: 0,
   tip: 0,
-  full_reduction_agent: 0,
   chain_balance: 0,
   delivery_merchant_fee_in: 0,
 }
 
+const subsidyKinds = [
+  'red',
+  'platform_new_member',
+  'merchant_new_member',
+  'full_reduction',
+  'bargain_goods',
+  'full_send',
+] as const
+type SubsidyParts = Record<`${(typeof subsidyKinds)[number]}_${'platform' | 'agent'}`, number>
+
 function subsidies(orders: OrderRow[]) {
-  const part = (kind: Subsidy['kind'], payer: 'platform' | 'agent') =>
-    total(orders, ({ subsidy }) => (subsidy?.kind === kind ? subsidy[payer] : 0))
   const platform = total(orders, (order) => order.item.platform_subsidy_price)
   const agent = total(orders, (order) => order.item.agent_subsidy_price)
+  const fields = subsidyKinds.flatMap((kind) => [`${kind}_platform`, `${kind}_agent`] as const)
+  const parts = Object.fromEntries(fields.map((field) => [field, total(orders, ({ item }) => item[field])]))
   return {
-    red_platform: part('red', 'platform'),
-    red_agent: part('red', 'agent'),
-    platform_new_member_platform: part('platform_new_member', 'platform'),
-    platform_new_member_agent: part('platform_new_member', 'agent'),
-    merchant_new_member_platform: part('merchant_new_member', 'platform'),
-    merchant_new_member_agent: part('merchant_new_member', 'agent'),
-    bargain_goods_platform: part('bargain_goods', 'platform'),
-    bargain_goods_agent: part('bargain_goods', 'agent'),
-    full_send_platform: part('full_send', 'platform'),
-    full_send_agent: part('full_send', 'agent'),
-    full_reduction_platform: yuan(platform - total(orders, (order) => order.subsidy?.platform)),
+    ...(parts as SubsidyParts),
     platform_subsidy: platform,
     agent_subsidy: agent,
     subsidy: yuan(platform + agent),

@@ -3,7 +3,7 @@ import { eachRoute } from '@/core/routeTree'
 import { asyncRoutes } from '@/shell/routes'
 import { store } from '@/store'
 import { filterAsyncRoutes } from '@/store/permission'
-import { clerkPowers, powerList, withGroups } from './permissions'
+import { agentPowers, clerkPowers, operatorPowers, powerList, withGroups } from './permissions'
 
 function opened(codes: string[], source: typeof store.state.app.source) {
   Object.assign(store.state.app, { source, modList: [{ keys: 'store' }] })
@@ -21,6 +21,12 @@ it.each([
   const group = Object.values(powerList).flatMap(({ items }) => items.filter((one) => one.title === title))
   const codes = withGroups(group.flatMap(({ children = [] }) => children.map(({ key }) => key)))
   expect(opened(codes, 'SYS')).toContain(address)
+})
+
+it('an agent is not offered the settings of the pickup cabinets, which are the same for all areas', () => {
+  const address = '/takeout/config/box'
+  expect(opened(operatorPowers, 'SYS')).toContain(address)
+  expect(opened(agentPowers, 'AGENT')).not.toContain(address)
 })
 
 it('a clerk opens the tables and the goods, but nothing of the owner', () => {

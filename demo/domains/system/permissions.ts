@@ -90,6 +90,7 @@ const commonToAreas: readonly string[] = [
   'UpdateNotify',
   'UpdateTakeoutAudioConfig',
   'UpdateTakeoutShareConfig',
+  'UpdateDeliveryBoxConfig',
   'AddReceiver',
   'DelCommonCache',
   // The keys for private numbers aren't shown to agents either.

@@ -1,0 +1,128 @@
+import { beforeEach, expect, it } from 'vitest'
+import { ActivityType, GoodsActivityKind } from '@/api/codes/marketing'
+import { OrderType } from '@/api/codes/order'
+import { number, yuan, type Fields } from '../../kit'
+import { Platform } from '../../platform'
+import { always } from './marketing'
+import { orderNow } from '../orders/orderSeed'
+
+let platform: Platform
+beforeEach(() => {
+  platform = new Platform()
+  for (const [token, accountId] of Object.entries({ admin: 1, agent: 2, owner: 3 }))
+    platform.sessions.set(token, { accountId })
+})
+
+async function ask<Data = Fields>(request: string, input: Fields, who = 'admin', headers: Record<string, string> = {}) {
+  const [method = '', path = ''] = request.split(' ')
+  const { body } = await platform.answer({
+    method,
+    path,
+    query: input,
+    body: input,
+    headers: { 'x-token': who, ...headers },
+  })
+  return (body as { data: Data }).data
+}
+
+const grill = () => platform.records.merchants.rows.find(({ title }) => title === '胖叔炭烤')!
+/** 30.00 of goods, 3.00 for boxes and packing, 4.00 for the delivery. */
+function orderThere(shop = grill().id) {
+  const goods = platform.records.goods.rows.find(({ merchant_id }) => merchant_id === shop)!
+  Object.assign(goods, { price: 15, box_fee: 1, is_type: 1, sku_list: undefined, is_up: 1, limit: 2 })
+  return platform.records.orders.get(orderNow(platform, { merchant_id: shop, goods: { [goods.title]: 2 } }).id)
+}
+const incomes = ({ item }: ReturnType<typeof orderThere>) =>
+  [item.balance, item.platform_agent_price, item.platform_price].map(number)
+
+const terms = { scene: [OrderType.takeout], is_week: 2, is_period: 2, goods_share: 1, is_merchant: 2 }
+const twentySix = (platform_subsidy?: number, agent_subsidy?: number) => ({
+  items: [{ fulfill: 20, reduction: 6, platform_subsidy, agent_subsidy }],
+})
+
+it.each<
+  [what: string, who: string, fields: Fields, off: number, borne: [shop: number, agent: number, platform: number]]
+>([
+  ["the platform's for all shops, shared", 'admin', { is_all: 1, ...twentySix(2.35, 1.15) }, 6, [2.5, 1.15, 2.35]],
+  ["the platform's without subsidies", 'admin', { is_all: 1, ...twentySix() }, 6, [6, 0, 0]],
+  ["the platform's for this area", 'admin', { is_all: 2, area_ids: [1], ...twentySix(6) }, 6, [0, 0, 6]],
+  ["the platform's for another area", 'admin', { is_all: 2, area_ids: [3], ...twentySix(6) }, 0, [0, 0, 0]],
+  ["an agent's for his shops", 'agent', twentySix(0, 3), 6, [3, 3, 0]],
+  [
+    'one that begins tomorrow',
+    'admin',
+    { is_all: 1, ...twentySix(), start_at: Date.now() / 1000 + 86400 },
+    0,
+    [0, 0, 0],
+  ],
+  ['one for guests in the shop', 'admin', { is_all: 1, ...twentySix(), scene: [OrderType.inStore] }, 0, [0, 0, 0]],
+  [
+    'one for a shop that must register',
+    'admin',
+    { is_all: 1, ...twentySix(), is_merchant: 1, is_join: 1 },
+    0,
+    [0, 0, 0],
+  ],
+])('a full reduction, %s', async (_what, who, fields, off, borne) => {
+  const usual = orderThere()
+  const { id } = await ask<{ id: number }>('PUT merchant/fullReduction', { ...terms, ...fields }, who)
+  const reduced = orderThere()
+  expect(reduced.pay_price).toBe(yuan(number(usual.pay_price) - off))
+  expect(incomes(usual).map((income, index) => yuan(income - incomes(reduced)[index]!))).toEqual(borne)
+
+  const { items } = await ask<{ items: Fields[] }>('GET order/orderFilter', { activity_id: id })
+  expect(items.map((one) => one.id)).toEqual(off ? [reduced.id] : [])
+  const since = { start_at: reduced.order_time - 60, merchant_id: grill().id }
+  const figures = await ask<{ items: Record<string, number>[] }>('GET admin/merchantOrderStatistic', since)
+  const told = (key: string) => yuan(figures.items.reduce((sum, row) => sum + row[key]!, 0))
+  expect(['full_reduction_agent', 'full_reduction_platform'].map(told)).toEqual(borne.slice(1))
+})
+
+it('a shop that agreed on other shares bears its own, and a customer gets the better of two reductions', async () => {
+  const { id } = await ask<{ id: number }>('PUT merchant/fullReduction', {
+    ...terms,
+    is_all: 2,
+    is_merchant: 1,
+    ...twentySix(6),
+  })
+  const split = { activity_id: id, merchant_id: 1, platform_subsidy: 25, agent_subsidy: 15, is_join: 1 }
+  await ask('POST merchant/activitySubsidyList', { items: [split] })
+  // The shop's own takes 4 off.
+  expect(orderThere(1).fullReduction).toEqual({ activity: id, amount: 6, platform: 1.5, agent: 0.9 })
+})
+
+it('a reduction of the delivery is a part of its fee, and shared alike', async () => {
+  const usual = orderThere()
+  const items = [{ fulfill: 20, reduction: 3, reduction_percent: 50, platform_subsidy: 1, agent_subsidy: 0.4 }]
+  await ask('PUT merchant/deliveryReduction', { ...terms, is_all: 1, crowd: 1, items })
+  const reduced = orderThere()
+  expect(reduced).toMatchObject({ delivery_pay_price: 2, platform_delivery_price: 1.4, merchant_mul_delivery: 0.6 })
+  expect(incomes(usual).map((income, index) => yuan(income - incomes(reduced)[index]!))).toEqual([0.6, 0.4, 1])
+})
+
+it('platform and agent pay their parts of a special price', async () => {
+  const usual = orderThere()
+  const { bargainPrices } = platform.records
+  const offer = { types: GoodsActivityKind.specialPrice, discount: 12, platform_subsidy: 20, agent_subsidy: 5.5 }
+  const like = bargainPrices.get(10001)
+  const item = { ...like.item, ...always, ...offer }
+  bargainPrices.add({ ...like, id: 0, goods_id: number(usual.goods[0]!.goods_id), sku_id: undefined, item })
+  const reduced = orderThere()
+  expect(reduced).toMatchObject({ goods_price: 24, pay_price: yuan(number(usual.pay_price) - 6) })
+  // Of 24.00 at the till.
+  expect(reduced.item).toMatchObject({
+    platform_subsidy_price: 4.8,
+    agent_subsidy_price: 1.32,
+    bargain_goods_platform: 4.8,
+  })
+})
+
+it('an activity lists the orders that used it, past ones too', async () => {
+  const { activities, orders } = platform.records
+  const opening = activities.rows.find(({ title }) => title === '开业满减')!
+  const { items } = await ask<{ items: Fields[] }>('GET order/orderFilter', { activity_id: opening.id, limit: 500 })
+  expect(items.length).toBeGreaterThan(20)
+  expect(items.every((one) => number(one.full_reduction_price) > 0 && one.merchant_id === 1)).toBe(true)
+  expect(items.length).toBeLessThan(orders.rows.filter(({ merchant_id }) => merchant_id === 1).length)
+  expect(opening.types).toBe(ActivityType.fullReduction)
+})
