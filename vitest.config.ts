@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 import { alias, controlFiles, plugins } from './scripts/vite/plugins.ts'
 
@@ -32,6 +33,8 @@ export default defineConfig({
   test: {
     // A test that needs a page says so in its first line: "@vitest-environment happy-dom". Three of four files don't.
     environment: 'node',
+    // A single worker would run all files in one context, where each finds what the others have left.
+    maxWorkers: Math.max(2, availableParallelism() - 1),
     testTimeout: 20_000,
     hookTimeout: 30_000,
     server: { deps: { inline: ['element-plus'] } },
