@@ -1,5 +1,6 @@
 import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
+import { longestTest, longestWait } from './scripts/timeLimits.ts'
 import { alias, controlFiles, plugins } from './scripts/vite/plugins.ts'
 
 /** Every test file loads the controls anew. Out of hundreds of files, that took longer than the tests. */
@@ -35,8 +36,10 @@ export default defineConfig({
     environment: 'node',
     // A single worker would run all files in one context, where each finds what the others have left.
     maxWorkers: Math.max(2, availableParallelism() - 1),
-    testTimeout: 20_000,
-    hookTimeout: 30_000,
+    testTimeout: longestTest,
+    hookTimeout: longestTest,
+    expect: { poll: { timeout: longestWait } },
+    setupFiles: 'scripts/patientWaits.ts',
     server: { deps: { inline: ['element-plus'] } },
     deps: { optimizer: { ssr: bundled, client: bundled } },
     projects: [

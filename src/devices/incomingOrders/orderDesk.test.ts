@@ -485,7 +485,7 @@ it('every order rings until somebody takes it, and is printed once on every comp
     fc.asyncProperty(story, (told) => play(told, openOrderDesk)),
     { seed: 58, numRuns: 1000 },
   )
-}, 60_000)
+})
 
 /** One window, whose computer keeps what it wrote. */
 function startShop(printers: Record<string, boolean> = { counter: true }) {
