@@ -1,6 +1,7 @@
 import { defineConfig } from '@playwright/test'
 import { withoutFeatures } from './scripts/chromium.ts'
 import { testBrowser } from './scripts/prepare.mjs'
+import { longestTest, longestWait } from './scripts/timeLimits.ts'
 
 /**
  * What the demo town has sold by now depends on the time of day. Tests begin there between eleven and twelve, in whatever
@@ -31,9 +32,8 @@ export default defineConfig({
   workers: 2,
   // A test that passes only at the second try is named as flaky: a fault to find, but no reason to stop everybody.
   retries: 1,
-  // Generous: on a busy machine a cold page with a map takes over seven seconds.
-  timeout: 60_000,
-  expect: { timeout: 15_000 },
+  timeout: longestTest,
+  expect: { timeout: longestWait, toPass: { timeout: longestWait } },
   reporter: 'line',
   projects: [
     // The desktop application's tests take longest. Begun last, one of them would go on alone.
@@ -51,7 +51,7 @@ export default defineConfig({
     colorScheme: 'light',
     // Screens then change at once instead of fading into each other.
     contextOptions: { reducedMotion: 'reduce' },
-    actionTimeout: 15_000,
+    actionTimeout: longestWait,
     launchOptions: {
       executablePath: process.env.TEST_BROWSER,
       args: [

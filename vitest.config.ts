@@ -1,4 +1,6 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
+import { longestTest, longestWait } from './scripts/timeLimits.ts'
 import { alias, controlFiles, plugins } from './scripts/vite/plugins.ts'
 
 /** Every test file loads the controls anew. Out of hundreds of files, that took longer than the tests. */
@@ -32,8 +34,12 @@ export default defineConfig({
   test: {
     // A test that needs a page says so in its first line: "@vitest-environment happy-dom". Three of four files don't.
     environment: 'node',
-    testTimeout: 20_000,
-    hookTimeout: 30_000,
+    // A single worker would run all files in one context, where each finds what the others have left.
+    maxWorkers: Math.max(2, availableParallelism() - 1),
+    testTimeout: longestTest,
+    hookTimeout: longestTest,
+    expect: { poll: { timeout: longestWait } },
+    setupFiles: 'scripts/patientWaits.ts',
     server: { deps: { inline: ['element-plus'] } },
     deps: { optimizer: { ssr: bundled, client: bundled } },
     projects: [

@@ -48,7 +48,7 @@ function check(name, ...args) {
       shell: process.platform === 'win32',
       env: { ...process.env, FORCE_COLOR: '0', PLAYWRIGHT_JSON_OUTPUT_NAME: browserReport },
     })
-    // Tests have time limits: the other checks leave them the first turn.
+    // Notices go by themselves, whether a test has seen them or not: the other checks leave it the first turn.
     if (child.pid && !name.endsWith('tests')) setPriority(child.pid, constants.priority.PRIORITY_LOW)
     let said = ''
     for (const stream of [child.stdout, child.stderr])

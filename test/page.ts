@@ -43,3 +43,19 @@ export async function queryOf(page: Page, path: string, action: () => Promise<un
   await Promise.all([sent, action()])
   return Object.fromEntries(new URL((await sent).url()).searchParams)
 }
+
+/** Keeps the answer to the page's next request to this path back until the returned function is called. */
+export async function holdAnswer(page: Page, path: string) {
+  let release = () => {}
+  const isReleased = new Promise<void>((resolve) => (release = resolve))
+  await page.route(
+    (url) => url.pathname.endsWith(`/${path}`),
+    async (route) => {
+      const response = await route.fetch()
+      await isReleased
+      await route.fulfill({ response })
+    },
+    { times: 1 },
+  )
+  return release
+}

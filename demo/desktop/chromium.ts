@@ -1,4 +1,4 @@
-import { chromium, type CDPSession, type Page } from 'playwright-core'
+import { chromium, type CDPSession, type Page } from '@playwright/test'
 import { withoutFeatures } from '../../scripts/chromium'
 import { chromium as findChromium } from '../../scripts/prepare.mjs'
 

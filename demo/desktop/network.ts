@@ -1,4 +1,4 @@
-import type { CDPSession } from 'playwright-core'
+import type { CDPSession } from '@playwright/test'
 
 /** A request that Chromium holds until we decide, before it leaves and again when its answer begins. */
 interface Paused {

@@ -22,6 +22,7 @@ const features = [
   'visualblocks',
   'wordcount',
 ]
+/** TinyMCE stays at 6, the last under the MIT licence: 7 and later are GPL, or paid for. */
 const scripts = [
   'tinymce/tinymce.min.js',
   'tinymce/icons/default/icons.min.js',

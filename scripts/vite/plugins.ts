@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
 import type { Plugin } from 'vite'
+import { patchedControls } from './patches.ts'
 
 // Each control is imported from its own folder: through the package's index, the bundler would put
 // every control that any screen uses into the first download.
@@ -62,35 +63,6 @@ const ownControls = {
     files.has(name) ? { name: 'default', from: `@/components/${files.get(name)}.vue` } : undefined,
 }
 
-/**
- * Element Plus selects some parts by a piece of their class name. With such a selector on the page, each change of a class
- * makes the browser style everything inside that element again.
- */
-const exactClasses: Plugin = {
-  name: 'exact-classes',
-  enforce: 'pre',
-  transform(css, id) {
-    if (!/element-plus\/theme-chalk\/[\w-]+\.css/.test(id)) return
-    return css
-      .replace(/\[class\*="?(small|large)"?\]/g, '.el-input-number--$1')
-      .replace(/\[class\*="?(increase|decrease)"?\]/g, '.el-input-number__$1')
-      .replace(/\[class\*="?el-icon-?"?\]/g, '.el-icon')
-  },
-}
-
-/** Element Plus's cascader measures itself when it is mounted. Only tags need that, and the page is laid out for it. */
-const cascaderWithoutTags: Plugin = {
-  name: 'cascader-without-tags',
-  enforce: 'pre',
-  transform: {
-    filter: { id: /element-plus\/es\/components\/cascader\/src\/cascader\.vue_vue_type_script_setup_true_lang\.mjs$/ },
-    handler: (code) =>
-      code
-        .replace(/(const inputInnerHeight =) /, '$1 multiple.value && ')
-        .replace(/(inputInitialHeight =) (inputInner\.offsetHeight \|\|)/, '$1 multiple.value && $2'),
-  },
-}
-
 /** Element Plus brings its English texts as the default. Nobody sees them, and the login page would load them. */
 const chineseTexts: Plugin = {
   name: 'chinese-texts',
@@ -105,9 +77,8 @@ const chineseTexts: Plugin = {
 
 export const alias = { '@': fileURLToPath(new URL('../../src', import.meta.url)) }
 export const plugins = [
-  exactClasses,
+  patchedControls,
   chineseTexts,
-  cascaderWithoutTags,
   vue(),
   Components({ dirs: [], dts: false, directives: true, resolvers: [ownControls, elementPlus, loadingMask] }),
 ]

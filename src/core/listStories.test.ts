@@ -175,4 +175,4 @@ it('shows what is stored, for the question that was asked last, whatever comes i
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await fc.assert(fc.asyncProperty(fc.array(step, { maxLength: 14 }), play), { numRuns: 2000, seed: 65 })
   vi.useRealTimers()
-}, 60_000)
+})

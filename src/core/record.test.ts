@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest'
 import { confirmBox } from './confirm'
 import { notifyError, notifyWarning } from './notice'
 import { useNewRecord, useRecord } from './record'
-import { LostAnswer, RequestError } from './request'
+import { LostAnswer, RequestError, requestHooks } from './request'
 
 vi.mock('./notice', () => ({
   notifySuccess: vi.fn(),
@@ -402,6 +402,22 @@ it("replaces another person's layout of the same words only after a question", a
     await load()
   }
   expect(confirmBox).toHaveBeenCalledTimes(4)
+})
+
+it.each(['record', 'shop'])('a save is given up when another %s is chosen while it reads', async (what) => {
+  const chosen = ref({ record: 1, shop: 1 })
+  requestHooks.contextHeaders = () => ({ 'Merchant-ID': String(chosen.value.shop) })
+  const answers: (() => void)[] = []
+  const read = () => new Promise<object>((give) => answers.push(() => give({ item: { title: '' } })))
+  const write = vi.fn()
+  const state = useRecord(read, write, { of: () => chosen.value.record })
+  answers[0]!()
+  await vi.waitFor(() => expect(state.ready.value).toBe(true))
+  const saving = state.save()
+  chosen.value = { ...chosen.value, [what]: 2 }
+  answers[1]!()
+  expect(await saving).toBe(false)
+  expect(write).not.toHaveBeenCalled()
 })
 
 it('sends a changed layout again whose first save never arrived', async () => {

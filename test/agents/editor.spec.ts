@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
-import { button, notice } from '../page'
+import { button, holdAnswer, notice } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { clickCorners } from './drawing'
 
@@ -38,11 +38,12 @@ test('a drawn area is saved beside the stored ones; a save while drawing leaves 
   await button(page, '完成').click()
   await button(page, '保存区域').click()
   await outwaitClickGuard(page)
-  demo.platform.troubles.push({ path: 'agent/agent', times: 2, delay: 1000 })
+  const answer = await holdAnswer(page, 'agent/agent')
   await button(page, '是的').click()
   await expect(button(page, '保存设置')).toBeDisabled()
   await button(page, '编辑大学城').click()
   await page.getByLabel('区域名称').fill('大学城东')
+  answer()
   await expect.poll(() => areasOf().length).toBe(3)
   expect(areasOf()[2]).toMatchObject({ title: '大学城', mod: [2, 3, 6], area: { length: 3 } })
   await button(page, '完成').click()

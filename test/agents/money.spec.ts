@@ -1,5 +1,6 @@
 import { payRecharge } from '../../demo/domains/finance/payments'
 import { expect, goTo, signIn, test, type AccountName } from '../fixtures'
+import { holdAnswer } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 test('an agent withdraws with a fee preview, and moves money into the operating account', async ({ open, demo }) => {
@@ -64,7 +65,7 @@ test('an unpaid recharge opens its form again, with the amount, and a paid one s
   await expect(page.getByText('余额会在到账后自动更新，请勿重复支付')).toBeVisible()
   const { records } = demo.platform
   payRecharge(records, records.areaRecharges.rows.at(-1)!.order_number)
-  await expect(page.getByRole('region', { name: '账户' })).toContainText('￥20.00', { timeout: 15_000 })
+  await expect(page.getByRole('region', { name: '账户' })).toContainText('￥20.00')
 })
 
 test('a batch rejects only the pending requests, and their money comes back', async ({ open, demo }) => {
@@ -144,7 +145,7 @@ test('nobody is asked about a withdrawal under way, and its late answer leaves t
   await page.getByText('支付宝', { exact: true }).click()
   await page.getByLabel('提现金额').fill('20')
   await expect(page.getByText('实际到账 ￥19')).toBeVisible()
-  demo.platform.troubles.push({ path: 'agent/withdraw', times: 1, delay: 4000 })
+  const answer = await holdAnswer(page, 'agent/withdraw')
   await page.getByRole('button', { name: '确认提现' }).click()
   await expect(page.locator('.el-drawer__footer button.is-loading')).toBeVisible()
   await page.keyboard.press('Escape')
@@ -156,6 +157,7 @@ test('nobody is asked about a withdrawal under way, and its late answer leaves t
   await expect(page.getByLabel('提现金额')).toBeHidden()
   await page.getByRole('article', { name: '运营账户' }).getByRole('button').click()
   await page.getByLabel('转入金额').fill('7')
+  answer()
   await expect(page.getByText('提现申请已提交')).toBeVisible()
   await expect(page.getByLabel('转入金额')).toHaveValue(/^7/)
 })

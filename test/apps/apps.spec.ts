@@ -112,7 +112,7 @@ test('an Alipay version goes through its review while the screen is open, and wh
   await outwaitClickGuard(page)
   const sent = await sentBy(page, 'aliAppHandle', () => button(page, '确认').click())
   expect(sent).toMatchObject({ handle_type: 'apply', app_version: '3.6.7', speed_up: 'true' })
-  await expect(row(page, '3.6.7')).toContainText('待上架', { timeout: 25_000 })
+  await expect(row(page, '3.6.7')).toContainText('待上架')
   await expect(field(page, '工具ID（ToolId）')).toHaveValue('tool')
 })
 

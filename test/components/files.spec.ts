@@ -86,10 +86,11 @@ test.describe('uploads', () => {
     await openLibrary(page)
     await upload(page, picture('停住.png'))
     await expect(library(page).getByText('正在上传1个文件')).toBeVisible()
+    const stuckNotice = notice(page, '上传长时间没有进展')
     // A last report of progress may come while the minute passes, and begins another.
     await expect(async () => {
-      await page.clock.runFor(61_000)
-      await expect(notice(page, '上传长时间没有进展')).toBeVisible({ timeout: 500 })
+      if (!(await stuckNotice.isVisible())) await page.clock.runFor(61_000)
+      await expect(stuckNotice).toBeVisible({ timeout: 500 })
     }).toPass()
     await idle(page)
 

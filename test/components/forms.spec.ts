@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { button, notice } from '../page'
+import { outwaitClickGuard } from '../twoClicks'
 
 const sample = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
 
@@ -18,11 +19,9 @@ test('a long form keeps its save bar in sight and shows one problem at a time', 
   await expect(notice(page, '温馨提示')).toHaveText([/优惠金额必须小于门槛/])
   await expect(notice(page, '请输入密钥')).toHaveCount(0)
   await cut.fill('4')
-  // A press right after the last one is taken for a double click.
-  await expect(async () => {
-    await button(card, '保存').click()
-    await expect(notice(page, '请输入密钥')).toBeVisible({ timeout: 500 })
-  }).toPass()
+  await outwaitClickGuard(page)
+  await button(card, '保存').click()
+  await expect(notice(page, '请输入密钥')).toBeVisible()
   await expect(notice(page, '保存成功')).toHaveCount(0)
 })
 
@@ -149,7 +148,7 @@ test('a success notice yields to the pointer', async ({ open }) => {
     await page.mouse.move(x + 20, y + 20)
     await page.mouse.move(x + 30, y + 20)
     expect(await notice.count()).toBe(0)
-  }).toPass({ timeout: 7000 })
+  }).toPass()
 })
 
 test('a sticky bar stops below the header, and beside the side panel', async ({ open, page }) => {

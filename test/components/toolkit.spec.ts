@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
-import { button, notice } from '../page'
+import { button, holdAnswer, notice } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const sample = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
@@ -199,9 +199,10 @@ test.describe('forms', () => {
     const card = sample(page, 'RecordForm 按编号读取')
     const name = card.getByRole('textbox', { name: '名称' })
     await expect(name).toHaveValue('新客')
-    demo.platform.troubles.push({ path: 'member/groupList', times: 1, delay: 700 })
+    const answer = await holdAnswer(page, 'member/groupList')
     await card.getByText('2', { exact: true }).click()
     await expect(button(card, '保存')).toHaveCount(0)
+    answer()
     await expect(name).toHaveValue('学生')
     await name.fill('')
     await button(card, '保存').click()

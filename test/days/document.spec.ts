@@ -2,13 +2,12 @@ import { outwaitPreview, phone, properties } from '../designer/helpers'
 import { expect, test } from '../fixtures'
 import { chatPanel } from '../messaging/chatPanel'
 import { button, menu } from '../page'
-import { followMenu, dayTimeout, enter } from './people'
+import { followMenu, enter } from './people'
 
 const title = '雨天配送须知'
 const lastLine = '预计超时请先联系顾客'
 
 test("the assistant's draft becomes a document, which a designed page shows", async ({ open, page }) => {
-  test.setTimeout(dayTimeout)
   await outwaitPreview(page)
   await open('/dashboard', { as: 'admin' })
   const assistant = chatPanel(page)

@@ -3,14 +3,13 @@ import { counterOf } from '../instore/counter'
 import { scan } from '../instore/scan'
 import { button, menu, row } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { followMenu, dayTimeout, enter, visit } from './people'
+import { followMenu, enter, visit } from './people'
 
 test('a guest queues, is seated, orders and pays as a member; the table is cleared', async ({
   open,
   demo,
   context,
 }) => {
-  test.setTimeout(dayTimeout)
   const { records } = demo.platform
   const wallet = records.memberships.rows.find(
     ({ merchant_id, status, balance, user_id }) =>

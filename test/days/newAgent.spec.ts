@@ -4,10 +4,9 @@ import { expect, goTo, test } from '../fixtures'
 import { tick } from '../merchants/helpers'
 import { button, notice, row } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
-import { anotherComputer, dayTimeout, enter, outside, showLastWeek, signInAs, visit, type Placed } from './people'
+import { anotherComputer, enter, outside, showLastWeek, signInAs, visit, type Placed } from './people'
 
 test('a new agent signs in and sees the own area alone', async ({ open, demo, browser }) => {
-  test.setTimeout(dayTimeout)
   const { records } = demo.platform
   const operator = await open('/dashboard', { as: 'admin' })
   const area = '大学城'

@@ -2,12 +2,11 @@ import { bodyRows } from '../finance/financePage'
 import { chooseOption, expect, goTo, test } from '../fixtures'
 import { turn } from '../merchants/helpers'
 import { button, field, menu, notice, row } from '../page'
-import { anotherComputer, followMenu, dayTimeout, enter, signInAs, visit } from './people'
+import { anotherComputer, followMenu, enter, signInAs, visit } from './people'
 
 const applicant = '山城酸辣粉'
 
 test('an administrator sees and may do just what the new role grants', async ({ open, demo, browser }) => {
-  test.setTimeout(dayTimeout)
   const admin = await open('/dashboard', { as: 'admin' })
   const role = admin.getByRole('dialog', { name: '新增角色' })
   const node = (title: string) =>

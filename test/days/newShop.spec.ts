@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { chooseOption } from '../fixtures'
 import { button, confirm, row } from '../page'
 import { expect, test } from '../printing/fixtures'
-import { anotherComputer, dayTimeout, enter, outside, showLastWeek, signInAs, visit, type Placed } from './people'
+import { anotherComputer, enter, outside, showLastWeek, signInAs, visit, type Placed } from './people'
 
 const shop = { title: '巷口面馆', owner: '顾小满', mobile: '13900001234', area_id: 1 }
 /** Two bowls at 18, boxes 2 and packing 1. */
@@ -18,7 +18,6 @@ const earned = '30.73'
 const figure = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
 
 test('a new shop sells its first order and withdraws what it earned', async ({ open, demo, browser, service }) => {
-  test.setTimeout(dayTimeout)
   const { id: merchant_id } = await outside<{ id: number }>(demo, 'application', shop)
   const operator = await open('/dashboard', { as: 'admin', saved: { dispatch: { showMap: false } } })
 

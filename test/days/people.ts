@@ -5,9 +5,6 @@ import { expect } from '../fixtures'
 import { menu } from '../page'
 import type { Demo } from '../signIn'
 
-/** A day passes a dozen screens, each of which may be slow on a busy machine. */
-export const dayTimeout = 360_000
-
 /** Somebody else's computer. `open` watches it for errors and closes it. */
 export const anotherComputer = async (browser: Browser) => (await browser.newContext()).newPage()
 

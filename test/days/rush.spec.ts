@@ -7,7 +7,7 @@ import { orderMore } from '../instore/phoneGuest'
 import { button, confirm, menu, notice, row } from '../page'
 import { narrow, placeOrder, test } from '../printing/fixtures'
 import { outwaitClickGuard } from '../twoClicks'
-import { dayTimeout, followMenu, passNight, visit } from './people'
+import { followMenu, passNight, visit } from './people'
 
 /** 63 was paid before the rush; then 4.50 and 15.80 at the counter, and 82.50 at the table. */
 const taken = '165.80'
@@ -21,7 +21,6 @@ test("after a shop's rush its till, its statistics and its ledger tell the same"
   openShop,
   context,
 }) => {
-  test.setTimeout(dayTimeout)
   const { platform } = demo
   const { records } = platform
   await context.clock.install()

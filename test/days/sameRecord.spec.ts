@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { button, drawer, field, row } from '../page'
-import { anotherComputer, dayTimeout, enter, followMenu, visit } from './people'
+import { anotherComputer, enter, followMenu, visit } from './people'
 
 /** Whoever acts here changes this of one record, and nothing else of any record of its kind. */
 async function changesOnly<Row extends { id: number }>(
@@ -21,7 +21,6 @@ test('two people change one activity, one shop and one role in turn, and keep wh
   demo,
   browser,
 }) => {
-  test.setTimeout(dayTimeout)
   const { activities, areas, merchants, merchantConfigs, roles } = demo.platform.records
   const platform = await open('/dashboard', { as: 'admin' })
   const agent = await open('/dashboard', { as: 'agent', page: await anotherComputer(browser) })

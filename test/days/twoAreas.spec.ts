@@ -3,14 +3,13 @@ import type { Merchant } from '../../src/api/MerchantApi'
 import { expect, test } from '../fixtures'
 import { button, drawer, row } from '../page'
 import { placeOrder } from '../printing/fixtures'
-import { dayTimeout, enter, visit } from './people'
+import { enter, visit } from './people'
 
 test('an operator works in two areas at once, each in its own window, also after a reload', async ({
   open,
   demo: { platform },
   context,
 }) => {
-  test.setTimeout(dayTimeout)
   const { areas, lockers, merchants } = platform.records
   const windows: { page: Page; area: number; shop: Merchant }[] = []
   for (const area of [1, 2]) {

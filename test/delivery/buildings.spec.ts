@@ -3,8 +3,6 @@ import { button, drawer, row } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { tick, watchSent } from './helpers'
 
-test.describe.configure({ timeout: 90_000 })
-
 test('an edited zone needs its name and outlasts a refusal; ticked zones go to an area', async ({
   open,
   page,

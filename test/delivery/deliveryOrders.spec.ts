@@ -6,8 +6,6 @@ import { tick, watchSent } from './helpers'
 const address = '/takeout/delivery/order/list'
 const orderList = 'delivery/orderList'
 
-test.describe.configure({ timeout: 90_000 })
-
 test('a batch reward that failed in part pays nobody twice', async ({ open, page, demo }) => {
   const sent = watchSent(page, 'delivery/orderAwardList')
   const { deliveryOrders } = demo.platform.records

@@ -6,8 +6,6 @@ import { watchSent } from './helpers'
 
 const address = '/takeout/delivery/station'
 
-test.describe.configure({ timeout: 90_000 })
-
 const clickMap = (page: Page, x: number, y: number, mouseButton: 'left' | 'right' = 'left') =>
   page.locator('.map-frame').click({ position: { x, y }, button: mouseButton })
 const service = (page: Page, name: string) => page.locator('.el-checkbox').filter({ hasText: name })

@@ -49,7 +49,6 @@ test('a new page is built, follows in the preview, and is saved once under one i
 })
 
 test('every widget is drawn, and opening them all a second time changes nothing', async ({ open, demo }) => {
-  test.slow()
   const stored = storedPage(demo, '夏日奶茶节')
   stored.component = JSON.stringify(componentsList.map(widgetOf))
   const page = await open(`${address}?id=${stored.id}&type=4`, { as: 'admin' })

@@ -165,7 +165,7 @@ test('the cover is a picture of the page without its aids, for the poster that a
   await button(page, '网格').click()
   await page.getByRole('menuitemradio', { name: '10x10' }).click()
   await button(page, '点击生成').click()
-  await expect(button(page, '撤销')).toBeEnabled({ timeout: 20_000 })
+  await expect(button(page, '撤销')).toBeEnabled()
   await save(page)
   const picture = await page.evaluate(async (key) => {
     const image = await createImageBitmap(await (await fetch(`/storage/${key}`)).blob())

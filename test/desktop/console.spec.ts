@@ -2,8 +2,6 @@ import { startDemo } from '../../demo/server'
 import { buildApplication } from '../../scripts/application.mjs'
 import { expect, test } from './fixtures'
 
-test.describe.configure({ timeout: 180_000 })
-
 test('the console itself: a shop owner signs in, works, and gets the customer display', async ({ start }) => {
   const application = await buildApplication('release/desktop', { apiHost: 'http://localhost:9000' })
   const demo = await startDemo()

@@ -7,9 +7,6 @@ import { startDesktop } from '../../demo/desktop/desktop'
 import { persistedKey } from '../../src/core/persistedKey'
 import { expect, openTerminal, test } from './fixtures'
 
-// Each test starts a browser of its own.
-test.describe.configure({ timeout: 60_000 })
-
 const chooseFromMenu = (panel: Page, menu: string, item: string) =>
   panel.getByRole('menu', { name: menu }).getByRole('button', { name: item }).click()
 

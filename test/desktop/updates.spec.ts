@@ -6,7 +6,6 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from './fixtures'
 
-test.describe.configure({ timeout: 60_000 })
 test.skip(process.platform !== 'linux', 'The installed application is an AppImage here.')
 
 /** An installed application and the feed that offers it a new version, which writes its name when it is started. */

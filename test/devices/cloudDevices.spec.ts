@@ -5,8 +5,6 @@ import { outwaitClickGuard } from '../twoClicks'
 const address = '/business/config/printer/list'
 const saved = { merchant: { merchantId: 1 } }
 
-test.describe.configure({ timeout: 60_000 })
-
 test('a device is added, changed and deleted; the form follows its model', async ({ open, demo: { platform } }) => {
   const page = await open(address, { as: 'merchant', saved })
   await page.getByRole('button', { name: '添加设备' }).click()

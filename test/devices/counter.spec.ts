@@ -22,8 +22,6 @@ async function bind(page: Page, title: string, port: string) {
 const connection = (page: Page) => page.waitForEvent('console', (message) => message.text() === '[ws] connect')
 const weight = (page: Page) => inStore(page, (store) => store.state.merchant.scaleValue)
 const shop = { merchantId: 1, lodopBaseURL: 'localhost:9', lodopStatus: false }
-/** One test goes through many hands. */
-test.describe.configure({ timeout: 60_000 })
 
 test.beforeEach(({ page }) => page.addInitScript('delete window.Notification'))
 

@@ -6,8 +6,6 @@ import { expect, test } from '../desktop/fixtures'
 import { counterOf } from '../instore/counter'
 import { signIn } from '../signIn'
 
-test.describe.configure({ timeout: 180_000 })
-
 test("in the desktop application the devices' bytes pass through real lines", async ({ start }) => {
   const application = await buildApplication('release/devices', { apiHost: 'http://localhost:9000' })
   const demo = await startDemo()

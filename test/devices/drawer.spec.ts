@@ -4,8 +4,6 @@ import { confirm } from '../page'
 import { expect, narrow, test } from '../printing/fixtures'
 import { persistedKey } from '../../src/core/persistedKey'
 
-test.describe.configure({ timeout: 60_000 })
-
 test('printers, ports and addresses are kept as they are set', async ({ openShop, service }) => {
   const page = await openShop([])
   const saved = () =>

@@ -5,8 +5,6 @@ import { row } from '../page'
 const address = '/takeout/delivery/station/locker'
 const lockerDrawer = (page: Page) => page.getByRole('dialog', { name: '取货柜' })
 
-test.describe.configure({ timeout: 60_000 })
-
 test('lockers are added one by one, changed and removed', async ({ open, demo: { platform } }) => {
   const page = await open(address, { as: 'admin' })
   const add = async (name: string) => {

@@ -72,7 +72,8 @@ test('orders leave the list when they go to a rider, or are taken back in their 
   await orders(page).getByRole('button', { name: '详细' }).first().click()
   await page.getByRole('button', { name: '取消配送' }).click()
   await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
-  await expect(orders(page).first()).not.toContainText(order_number, { timeout: 5000 })
+  // The regular refresh comes after fifteen seconds.
+  await expect(orders(page).first()).not.toContainText(order_number, { timeout: 12_000 })
   await expect(page.getByRole('dialog', { name: '订单详细' })).toBeVisible()
 })
 

@@ -12,7 +12,7 @@ test('an order on its way shows its rider with what is left to ride, and the nex
   )!
   await open(`/takeout/order/detail?order_id=${order.id}`, { as: 'admin' })
   const map = page.locator('.map-delivery')
-  await expect(map.getByText(/^距用户[\d.]+k?m 需\d+分钟$|^已到达用户附近$/)).toBeVisible({ timeout: 20_000 })
+  await expect(map.getByText(/^距用户[\d.]+k?m 需\d+分钟$|^已到达用户附近$/)).toBeVisible()
   await expect(map).toContainText(deliverers.get(order.deliverer_id).names)
   await expect(map.getByText('配送订单里程')).toContainText(/[1-9]/)
 })

@@ -4,8 +4,6 @@ import { confirm } from '../page'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
 import { scan } from './scan'
 
-test.describe.configure({ timeout: 60_000 })
-
 test('goods go by touch, dialog and barcode into an order, which is discounted and paid in cash', async ({
   openCashier,
   context,

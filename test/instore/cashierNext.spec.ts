@@ -4,13 +4,12 @@ import { PayType } from '../../src/api/codes/money'
 import { OrderStatus } from '../../src/api/codes/order'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
 import { goTo } from '../fixtures'
+import { holdAnswer } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
 import { orderAndPayBeside, payByPhone } from './phoneGuest'
 import type { Demo } from '../signIn'
 import { scan } from './scan'
-
-test.describe.configure({ timeout: 60_000 })
 
 test('whoever has paid at a shared table makes room for the next guest, also after a reload', async ({
   openCashier,
@@ -388,13 +387,14 @@ test('a till that is opened while its table is being cleared goes on with the ne
   await expect(due).toContainText('4.50')
   await expect(pay.getByRole('checkbox', { name: '结算后清台' })).toBeChecked()
   const { id } = lastOrder()
-  demo.platform.troubles.push({ path: 'merchant/clearTable', times: 1, delay: 2500 })
+  const answer = await holdAnswer(page, 'merchant/clearTable')
   payByPhone(demo, lastOrder())
   await expect(pay).toBeHidden()
   await goTo(page, '/business/store/cashier/order/0?mid=1')
   await expect(ordered).toHaveCount(0)
   await goTo(page, `/business/store/cashier/order/${table.id}?mid=1&order_id=${id}`)
   await expect(ordered).toContainText('现磨豆浆')
+  answer()
   await expect(ordered).toHaveCount(0)
   await add('溏心卤蛋')
   await press('下单')

@@ -1,13 +1,11 @@
 import { clear, seat } from '../../demo/domains/instore/bills'
 import { paidFields, tell } from '../../demo/domains/orders/orderStates'
 import { goTo } from '../fixtures'
-import { confirm } from '../page'
+import { confirm, holdAnswer } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 import { counterOf, expect, paymentCode, tableWhere, test } from './counter'
 import { orderMore, payByPhone } from './phoneGuest'
 import { scan } from './scan'
-
-test.describe.configure({ timeout: 60_000 })
 
 const slowPay = { config: { storeSpeedPay: false } }
 
@@ -162,7 +160,7 @@ test('whoever has gone on is left where he is, and takes back nothing that is ju
   await press('取单', dialog('挂单列表').getByRole('row', { name: /现磨豆浆/ }))
   await expect(lines).toHaveText(/现磨豆浆/)
 
-  demo.platform.troubles.push({ path: 'order/addGoodsByOrder', times: 1, delay: 4000 })
+  const answer = await holdAnswer(page, 'order/addGoodsByOrder')
   const sent = page.waitForRequest(/addGoodsByOrder/)
   await press('下单')
   await sent
@@ -172,6 +170,7 @@ test('whoever has gone on is left where he is, and takes back nothing that is ju
   await outwaitClickGuard(page)
   await page.getByRole('button', { name: '取到这里' }).click()
   await notice('这单正在下单，请稍候')
+  answer()
   await notice('下单成功')
   await expect(lines).toHaveCount(0)
 
@@ -502,7 +501,7 @@ test('no other window takes back a cart that is just being ordered', async ({ op
   await second.page.goto(page.url())
   await add('溏心卤蛋')
   await second.press('取单(1)')
-  demo.platform.troubles.push({ path: 'order/order', times: 1, delay: 4000 })
+  const answer = await holdAnswer(page, 'order/order')
   const sent = page.waitForRequest((request) => request.method() === 'POST' && /order\/order$/.test(request.url()))
   await press('下单')
   await sent
@@ -512,6 +511,7 @@ test('no other window takes back a cart that is just being ordered', async ({ op
   await second.press('删除', held)
   await confirm(second.page)
   await second.press('取单', held)
+  answer()
   await notice('下单成功')
   await expect(lines).toHaveCount(0)
   await expect(second.lines).toHaveCount(0)
@@ -649,11 +649,12 @@ test('what guests order by phone around a discount is not paid unseen, though th
   await expect(due).toContainText('12.80')
   await press('立减', pay)
   await pay.getByRole('textbox', { name: '立减金额' }).fill('2')
-  demo.platform.troubles.push({ path: 'order/orderPayPrice', times: 1, delay: 1000 })
+  const answer = await holdAnswer(page, 'order/orderPayPrice')
   await press('确认优惠', pay)
   await scan(page, paymentCode)
   await notice('上一步还没有完成，请稍后再扫一次')
   demo.platform.troubles.push({ path: 'order/order', times: 1, code: 50000 })
+  answer()
   await expect(due).toContainText('10.80')
   await expect(pay.getByRole('button', { name: '重新加载' })).toBeVisible()
   orderMore(demo, lastOrder())

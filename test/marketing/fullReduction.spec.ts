@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
-import { chooseRadio } from '../page'
+import { chooseRadio, holdAnswer } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const editor = '/takeout/marketing/platform/full_reduction/addFullReduction'
@@ -37,10 +37,11 @@ test('from the centre through the editor to its special merchants', async ({ ope
     .click()
   await expect(page.getByRole('button', { name: '提交后去设置商户补贴' })).toBeVisible()
 
-  demo.platform.troubles.push({ path: 'merchant/fullReduction', times: 1, delay: 1000 })
+  const answer = await holdAnswer(page, 'merchant/fullReduction')
   const { start_at, end_at, ...body } = await submit(page)
   // The page leaves with the answer, and what is typed until then would be lost.
   await expect(page.locator('form[inert]')).toBeVisible()
+  answer()
   expect(end_at - start_at).toBe(86399)
   expect(body).toEqual({
     items: [{ fulfill: 30, reduction: 5, platform_subsidy: 2 }],

@@ -6,7 +6,6 @@ import { answerSpeeds, expectOneAction } from '../twoClicks'
 import { tick } from './helpers'
 
 const address = '/takeout/merchant/base/account'
-test.describe.configure({ timeout: 90_000 })
 
 /** Shop 2, with an account id that is no shop's. */
 function shopTwo({ platform: { records } }: Demo) {

@@ -3,7 +3,6 @@ import { button, row } from '../page'
 import { tick, turn } from './helpers'
 
 const address = '/business/config/index/chain?mid=1'
-test.describe.configure({ timeout: 90_000 })
 
 test('the platform builds a chain', async ({ open, demo: { platform } }) => {
   const { merchants } = platform.records

@@ -4,7 +4,6 @@ import { outwaitClickGuard } from '../twoClicks'
 import { tick, turn } from './helpers'
 
 const base = '/takeout/merchant/base'
-test.describe.configure({ timeout: 90_000 })
 
 test('each merchant list has its own query', async ({ open }) => {
   const page = await open(`${base}/list`, { as: 'admin' })

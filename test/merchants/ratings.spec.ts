@@ -2,8 +2,6 @@ import { expect, test } from '../fixtures'
 import { button, row, sentBy } from '../page'
 import type { Demo } from '../signIn'
 
-test.describe.configure({ timeout: 90_000 })
-
 function seedRatings({ platform: { records } }: Demo) {
   const usual = { ...records.appraises.rows.at(-1)!, id: 0, merchant_id: 1, merchant_reply: '', is_anonymous: 0 }
   usual.created_at = Math.floor(Date.now() / 1000)

@@ -127,7 +127,6 @@ test('a number is authenticated and signed; its application needs a known receiv
 })
 
 test('the Alipay application, the banners and a team switch are sent without saving', async ({ open, demo }) => {
-  test.slow()
   const page = await open(`${editor}/1`, { as: 'admin' })
   await button(page, '申请门店').click()
   const application = page.getByRole('dialog', { name: '申请支付宝门店' })

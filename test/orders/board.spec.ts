@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { startOfDay } from '../../src/core/dateRange'
 import { expectCalm } from '../calm'
 import { expect, test } from '../fixtures'
-import { button, confirm, notice } from '../page'
+import { button, confirm, holdAnswer, notice } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
@@ -273,13 +273,14 @@ test('an accepted order goes on to its next step, though the list could not be r
   await expect(page.getByText('订单加载失败')).toBeVisible()
   await outwaitClickGuard(page)
   // That of the next one waits again.
-  demo.platform.troubles.push({ path: 'order/orderFilter', delay: 3000, times: 1 })
+  const answer = await holdAnswer(page, 'order/orderFilter')
   const next = cards(page).filter({ has: button(page, '确认接单') })
   const number = await next.first().getAttribute('aria-label')
   await button(next.first(), '确认接单').click()
   await expect(button(page.getByRole('article', { name: number! }), '出餐')).toBeDisabled()
   await button(order, '出餐').click()
   await expect.poll(() => heard(demo, 'order/merchantFinish')).toHaveLength(1)
+  answer()
 })
 
 test('reason and bearer of a refund stay with their order', async ({ demo, open }) => {

@@ -6,8 +6,7 @@ import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const cards = (page: Page) => page.getByRole('article')
 const card = (page: Page, number: string) => page.getByRole('article', { name: number })
-/** The first page of a console takes its time while other tests run. */
-const isThere = (page: Page) => expect(cards(page).first()).toBeVisible({ timeout: 20_000 })
+const isThere = (page: Page) => expect(cards(page).first()).toBeVisible()
 const search = (page: Page) => page.getByRole('button', { name: '查找' }).click()
 /** What the next reading of the list asks for. */
 const asked = async (page: Page) =>
@@ -136,7 +135,7 @@ test('one order with a broken form leaves the others on the page, and so does a 
   })
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 500 })
   const page = await open('/takeout/order/list', { as: 'admin' })
-  await page.getByRole('button', { name: '重新加载' }).click({ timeout: 20_000 })
+  await page.getByRole('button', { name: '重新加载' }).click()
   await expect(cards(page)).toHaveCount(10)
   demo.platform.troubles.push({ path: 'order/orderFilter', times: 1, status: 500, msg: '服务器繁忙' })
   await search(page)
@@ -196,8 +195,7 @@ test('an export holds every order of the filters, also when there are none', asy
   const rows = async (button: string) => {
     // The list of options lay over the buttons.
     await outwaitClickGuard(page)
-    // All orders come in some thirty requests, one after the other.
-    const download = page.waitForEvent('download', { timeout: 30_000 })
+    const download = page.waitForEvent('download')
     await page.getByRole('button', { name: button }).click()
     const workbook = new ExcelJS.Workbook()
     await workbook.xlsx.readFile(await (await download).path())

@@ -157,7 +157,6 @@ const panels: Partial<Record<AccountName, string>> = {
 }
 for (const [account, address] of Object.entries(panels) as [AccountName, string][]) {
   test(`${account}: no answer breaks the first page`, async ({ demo, open, page }) => {
-    test.setTimeout(60_000)
     const frame = page.getByRole('button', { name: '账户' })
     await open(address, { as: account })
     await expect(frame).toBeVisible()

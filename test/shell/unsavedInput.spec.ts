@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, goTo, test } from '../fixtures'
-import { button, drawer, field, notice, row, sentBy } from '../page'
+import { button, drawer, field, holdAnswer, notice, row, sentBy } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
 const question = '填写的内容还没有保存，确定离开吗？'
@@ -27,13 +27,13 @@ async function stay(page: Page) {
 
 test('what is typed after a save is kept behind its tab, and asked about when tab, frame or window go', async ({
   open,
-  demo,
 }) => {
   const page = await open(settings, { as: 'admin' })
   await type(page, '5')
-  demo.platform.troubles.push({ path: 'config/deliveryOrder', times: 1, delay: 800 })
+  const answer = await holdAnswer(page, 'config/deliveryOrder')
   await page.getByRole('button', { name: /^(保存|提交)/ }).click()
   await keepWindow(page)
+  answer()
   await expect(page.getByRole('alert').filter({ hasText: '成功' })).toBeVisible()
   await type(page, '4')
   await goTo(page, lockers)
@@ -154,12 +154,14 @@ test('a drawer waits for the answer to its save: Escape neither closes it nor as
   const editor = drawer(page, /编辑配送员/)
   await field(editor, '昵称').fill('飞毛腿')
   for (const refusal of [{ code: 50000, msg: '稍后再试' }, {}]) {
-    demo.platform.troubles.push({ path: 'delivery/delivererAccount', times: 1, delay: 800, ...refusal })
+    if (refusal.msg) demo.platform.troubles.push({ path: 'delivery/delivererAccount', times: 1, ...refusal })
+    const answer = await holdAnswer(page, 'delivery/delivererAccount')
     const sent = page.waitForRequest(/delivererAccount$/)
     await outwaitClickGuard(page)
     await button(editor, '保存').click()
     await sent
     await page.keyboard.press('Escape')
+    answer()
     await expect(notice(page, refusal.msg ?? '修改成功')).toBeVisible()
     await expect(page.getByText(question)).toBeHidden()
     if (refusal.msg) await expect(field(editor, '昵称')).toHaveValue('飞毛腿')

@@ -26,7 +26,6 @@ test('windows with different accounts, shops and areas each keep their own in ev
   open,
   context,
 }) => {
-  test.setTimeout(180_000)
   const openWindow = async (address: string) => open(address, { page: await context.newPage() })
   const north = await open('/takeout?area=1', { as: 'agent' })
   await expect(frame(north)).toBeVisible()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Router } from 'vue-router'
 import { expect, goTo, test } from '../fixtures'
-import { menu } from '../page'
+import { holdAnswer, menu } from '../page'
 import type { Demo } from '../signIn'
 
 interface Globals {
@@ -56,10 +56,11 @@ test.describe('an address that brings another shop', () => {
     await keyword(page).fill('前台')
 
     const from = demo.platform.seen.length
-    demo.platform.troubles.push({ path: 'admin/info', times: 1, delay: 1000 })
+    const answer = await holdAnswer(page, 'admin/info')
     const arrival = goTo(page, `${devices}?mid=2`)
     // While the codes are read, nothing of the last shop can be clicked.
     await expect(screen(page)).toHaveCount(0)
+    answer()
     await arrival
     await expect(keyword(page)).toHaveValue('')
     await expect(tabs(page)).toHaveText(['工作台', '云设备'])

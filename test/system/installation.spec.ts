@@ -29,8 +29,8 @@ test('an update follows the services until all were replaced', async ({ open }) 
   await expect(drawer.getByText('正在下载新版本镜像').first()).toBeVisible()
   await page.keyboard.press('Escape')
   await button(page, '查看更新进度').click()
-  await expect(drawer.getByRole('status')).toHaveText(/[1-9]\d?%/, { timeout: 15_000 })
-  await expect(drawer.getByRole('status')).toHaveText('成功', { timeout: 20_000 })
+  await expect(drawer.getByRole('status')).toHaveText(/[1-9]\d?%/)
+  await expect(drawer.getByRole('status')).toHaveText('成功')
   await expect(page.getByText('当前版本 v3.7.0')).toBeAttached()
 })
 
@@ -43,8 +43,8 @@ test('an update whose answer is lost while its services restart is followed to i
     await route.abort()
   })
   const drawer = await acceptAndUpgrade(page)
-  await expect(drawer.getByRole('status')).toHaveText(/[1-9]\d?%/, { timeout: 15_000 })
-  await expect(drawer.getByRole('status')).toHaveText('成功', { timeout: 20_000 })
+  await expect(drawer.getByRole('status')).toHaveText(/[1-9]\d?%/)
+  await expect(drawer.getByRole('status')).toHaveText('成功')
 })
 
 test('a refused update says so and polls no further', async ({ open, demo }) => {

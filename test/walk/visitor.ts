@@ -69,9 +69,7 @@ export function createVisitor(page: Page) {
       )
       return wasIdle && begun === before ? undefined : [...pending].map((request) => request.url())
     }
-    await expect
-      .poll(unanswered, { message: 'the page comes to rest', intervals: [0], timeout: 20_000 })
-      .toBeUndefined()
+    await expect.poll(unanswered, { message: 'the page comes to rest', intervals: [0] }).toBeUndefined()
   }
 
   async function go(address: string, frameOnly: boolean) {

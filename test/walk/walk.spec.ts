@@ -8,9 +8,6 @@ import { createVisitor, type Visitor } from './visitor'
 
 const laptop = { width: 1024, height: 600 }
 const phone = { width: 390, height: 800 }
-const timePerScreen = 20_000
-/** How long a fault may last: layouts and masks take a moment, and longer on a busy machine. */
-const graceTime = 10_000
 /** Where an account ends that may not open an address. */
 const elsewhere = ['/401', '/404', '/dashboard']
 
@@ -84,10 +81,10 @@ function watchRefusals({ platform }: Demo) {
   return refusals
 }
 
-/** Whether a fault is still there after the grace time. On a busy machine that may pass between two looks. */
+/** Whether a fault stays: layouts and masks take a moment. On a busy machine, the last look may come long after the one before. */
 const lasts = (isFaulty: () => Promise<boolean>) =>
   expect
-    .poll(isFaulty, { timeout: graceTime })
+    .poll(isFaulty)
     .toBe(false)
     .then(() => false, isFaulty)
 
@@ -160,7 +157,6 @@ for (const account of ['admin', 'agent', 'merchant', 'clerk'] as const)
       page,
       pageErrors,
     }) => {
-      test.setTimeout(test.info().timeout + groups.flat().length * timePerScreen)
       const visitor = createVisitor(page)
       const refusals = watchRefusals(demo)
       await open('/404', { as: account })

@@ -142,7 +142,7 @@ it('access directives hide our own controls, also after they were drawn anew', a
   expect(document.querySelectorAll('.el-switch').length).toBe(1)
 })
 
-it('the linter refuses access directives where they would hide nothing', { timeout: 90_000 }, async () => {
+it('the linter refuses access directives where they would hide nothing', async () => {
   const refused = ['el-dropdown-item', 'el-popconfirm', 'el-tooltip', 'el-tab-pane', 'el-table-column', 'ActionColumn']
   const tags = [...refused, 'div', 'el-button', 'AskButton']
   const lines = tags.map((tag, index) => `<${tag} v-${['permission', 'source', 'mod', 'app'][index % 4]}="['a']" />`)

@@ -216,4 +216,4 @@ it('two windows on one record lose nothing typed, write nothing untouched and sh
     }),
     { seed: 60, numRuns: 400 },
   )
-}, 120_000)
+})

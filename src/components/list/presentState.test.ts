@@ -35,7 +35,7 @@ it('a refusal shows the present state, and leaves ticks and unsearched filters a
   const root = document.createElement('div')
   const { list, act } = app.mount(root) as unknown as ReturnType<typeof setup>
   await list.load()
-  await vi.waitFor(() => expect(list.listLoading.value).toBe(false), { timeout: 10_000 })
+  await vi.waitFor(() => expect(list.listLoading.value).toBe(false))
   ticked.value = [stored]
 
   list.listQuery.keyword = 'typed'

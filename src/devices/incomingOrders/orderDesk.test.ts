@@ -485,7 +485,7 @@ it('every order rings until somebody takes it, and is printed once on every comp
     fc.asyncProperty(story, (told) => play(told, openOrderDesk)),
     { seed: 58, numRuns: 1000 },
   )
-}, 60_000)
+})
 
 /** One window, whose computer keeps what it wrote. */
 function startShop(printers: Record<string, boolean> = { counter: true }) {
@@ -575,6 +575,7 @@ it("a shop's first opening rings for what waits, and prints nothing older", asyn
 it.each<[string, number, string[]]>([
   ['a moment', minute, ['counter 1', 'counter 2', 'counter 3', 'counter 5']],
   ['a night', 12 * hour, ['counter 1', 'counter 2']],
+  ['a weekend', 48 * hour, ['counter 1']],
 ])('after %s off: what is cooked by now and what was eaten long ago need no ticket', async (_, time, expected) => {
   const { clock, place, open, printed } = startShop()
   const { desk } = await open()

@@ -130,6 +130,19 @@ it('the scale is chosen once, read, closed and found again', async () => {
   expect(serial.requestPort).toHaveBeenCalledTimes(1)
 })
 
+it('a port that opens only after its device was closed is closed again', async () => {
+  const port = new TestPort(displayInfo)
+  listed.push(port)
+  await store.dispatch('merchant/setDisplayPortInfo', displayInfo!)
+  const open = port.open.bind(port)
+  port.open = async () => {
+    await devices.closeDisplay()
+    await open()
+  }
+  await devices.initDisplay()
+  expect([port.openings, port.writable]).toEqual([1, null])
+})
+
 it('a scale that was unplugged is read again when it returns, and when it is asked for', async () => {
   const port = await chooseScale()
   port.say('0.9kg')

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, describe, expect, it, vi } from 'vitest'
@@ -24,28 +24,41 @@ describe('a command', () => {
     ['fails', 'exit 3', { exit_code: 3, stderr: '' }, {}],
     ['is killed', 'kill -9 $$', { exit_code: 137, stderr: '命令被信号 SIGKILL 终止', timed_out: false }, {}],
     ["can't start", 'true', { exit_code: 127, stderr: '找不到工作目录 /nowhere' }, { cwd: '/nowhere' }],
-    [
-      'takes too long',
-      'echo begun; sleep 20; echo never',
-      { exit_code: 143, stdout: 'begun\n', stderr: '命令运行超过 300 毫秒，已停止', timed_out: true },
-      { timeout_ms: 300 },
-    ],
     ['reads what nobody types', 'cat; echo done', { exit_code: 0, stdout: 'done\n' }, {}],
   ])('that %s says so', async (_what, command, result, more) => {
     expect(await bash(command, more)).toMatchObject(result)
   })
 
+  /** Its time is up once the file "begun" is there. */
+  async function runTooLong(command: string) {
+    const begun = join(cwd, 'begun')
+    rmSync(begun, { force: true })
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const run = bash(command, { timeout_ms: 300 })
+    await expect.poll(() => existsSync(begun)).toBe(true)
+    vi.advanceTimersByTime(300)
+    vi.useRealTimers()
+    return run
+  }
+
+  it('that takes too long says so', async () => {
+    expect(await runTooLong('echo out; touch begun; sleep 1000; echo never')).toMatchObject({
+      exit_code: 143,
+      stdout: 'out\n',
+      stderr: '命令运行超过 300 毫秒，已停止',
+      timed_out: true,
+    })
+  })
+
   it('that leaves a detached child still answers at its time-out', async () => {
-    const { stdout, timed_out } = await bash('setsid sleep 60 & echo $!', { timeout_ms: 300 })
+    const { stdout, timed_out } = await runTooLong('setsid sleep 1000 & echo $!; touch begun')
     process.kill(Number(stdout))
     expect(timed_out).toBe(true)
   })
 
   it('that takes too long takes its children with it', async () => {
-    const { stdout } = await bash('sleep 20 & echo $!; wait', { timeout_ms: 300 })
-    await expect
-      .poll(() => bash(`kill -0 ${stdout.trim()}`).then(({ exit_code }) => exit_code), { timeout: 4000 })
-      .toBe(1)
+    const { stdout } = await runTooLong('sleep 1000 & echo $!; touch begun; wait')
+    await expect.poll(() => bash(`kill -0 ${stdout.trim()}`).then(({ exit_code }) => exit_code)).toBe(1)
   })
 
   it('returns the beginning of a long output, and stops when it never ends', async () => {

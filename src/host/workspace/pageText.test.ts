@@ -22,12 +22,13 @@ it('a title is the first one', () => {
 })
 
 it.each(['<', '<script', '<script>', '</script ', '<title', ' ', '\n ', '&lt;'])(
-  "half a megabyte of %j doesn't hold up the application",
+  "a megabyte of %j doesn't hold up the application",
   (piece) => {
+    // It takes milliseconds. Where each place is searched from anew, it takes minutes.
     const started = performance.now()
-    const page = piece.repeat(500_000 / piece.length) + 'x'
+    const page = piece.repeat(1_000_000 / piece.length) + 'x'
     aiToolUrlText(page, 'text/html')
     aiToolUrlTitle(page, 'text/html')
-    expect(performance.now() - started).toBeLessThan(3000)
+    expect(performance.now() - started).toBeLessThan(10_000)
   },
 )

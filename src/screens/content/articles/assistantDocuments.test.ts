@@ -342,4 +342,4 @@ it('the assistant writes and saves the document that it was asked in, and never 
       ],
     },
   )
-}, 120_000)
+})

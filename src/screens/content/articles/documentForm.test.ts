@@ -212,4 +212,4 @@ it('nothing that was typed is lost, swapped or comes back, wherever somebody loo
   const what = fc.constantFrom('type', 'type back', 'look', 'open picker', 'close picker', 'save', 'answer', ...often)
   const acts = fc.array(fc.record({ what, which: fc.nat(1), isHasty: fc.boolean() }), { maxLength: 14 })
   await fc.assert(fc.asyncProperty(acts, play), { seed: 3, numRuns: 1500 })
-}, 60_000)
+})

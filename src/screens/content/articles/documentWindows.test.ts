@@ -229,4 +229,4 @@ it('in several windows no text is lost, and none replaces one that nobody has se
   const act = fc.record({ what: fc.constantFrom(...often, ...rarely), where: fc.nat(1), isOther: fc.boolean() })
   const story = fc.array(act, { minLength: 10, maxLength: 20 })
   await fc.assert(fc.asyncProperty(story, play), { seed: 1, numRuns: 60 })
-}, 120_000)
+})

@@ -482,4 +482,4 @@ it('whatever was typed or written can be had back, in its own document', async (
   )
   const story = fc.array(fc.record({ what, where: fc.nat(1) }), { maxLength: 20 })
   await fc.assert(fc.asyncProperty(story, play), { seed: 61, numRuns: 300 })
-}, 60_000)
+})

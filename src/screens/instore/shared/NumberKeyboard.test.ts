@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { createApp, h, nextTick, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { sleep } from '@/core/tools'
 import NumberKeyboard from './NumberKeyboard.vue'
 
 function mount(event: 'change' | 'submit', due = ref(0)) {
@@ -23,18 +22,23 @@ it('hears the digits and the point of the main keys and of the number keys', () 
 
 it('takes Enter only from somebody who has seen it', async () => {
   const button = document.body.appendChild(document.createElement('button'))
-  const press = (key: string, target: Element = document.body) =>
-    target.dispatchEvent(new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 49, bubbles: true }))
+  let now = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => now)
+  const press = (key: string, target: Element = document.body) => {
+    const event = new KeyboardEvent('keydown', { key, keyCode: key === 'Enter' ? 13 : 49, bubbles: true })
+    Object.defineProperty(event, 'timeStamp', { value: now })
+    target.dispatchEvent(event)
+  }
   const due = ref(20)
   const [submit, app] = mount('submit', due)
   press('Enter')
-  await sleep(600)
+  now += 600
   // Meant for the amount before.
   due.value = 18
   await nextTick()
   press('Enter')
   expect(submit).not.toHaveBeenCalled()
-  await sleep(600)
+  now += 600
   // The second of two: the first has pressed a button.
   press('Enter', button)
   press('Enter')

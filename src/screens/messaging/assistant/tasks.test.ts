@@ -344,4 +344,4 @@ it('whatever happens at the desk, each call is answered once, in its place', asy
     }),
     { seed: 61, numRuns: 150 },
   )
-}, 60_000)
+})

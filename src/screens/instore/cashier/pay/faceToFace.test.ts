@@ -195,7 +195,7 @@ it('each guest is charged his own amount, and each payment by phone is told', as
     { minLength: 3, maxLength: 14 },
   )
   await fc.assert(fc.asyncProperty(acts, play), { seed: 7, numRuns: 300 })
-}, 60_000)
+})
 
 it('a code that is scanned while the amount is being confirmed is not lost without a word', async () => {
   const { cashier, close } = await openCounter()
