@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { button, chooseRadio, row } from '../page'
-import { anotherComputer, dayTimeout, enter, visit } from './people'
+import { anotherComputer, enter, visit } from './people'
 
 /** Two bottles at 11.50, packing 1 and delivery 4, less the reduction. */
 const paid = '22'
@@ -12,7 +12,6 @@ test("a platform's promotion reaches a shop's customer, and everybody sees what 
   demo,
   browser,
 }) => {
-  test.setTimeout(dayTimeout)
   const operator = await open('/dashboard', { as: 'admin' })
   const order = () => demo.platform.records.orders.rows.at(-1)!
 
