@@ -57,6 +57,7 @@ export type Endpoints = Record<
 
 /** The endpoint takes its arguments from the query although its method has a body. */
 export const inQuery = (answer: Answer) => ({ answer, place: 'query' as const })
+/** There may be no account then, and `own` and `readable` refuse nothing. */
 export const withoutSignIn = (answer: Answer) => ({ answer, withoutSignIn: true })
 
 export const number = (value: unknown) => Number(value) || 0

@@ -63,7 +63,7 @@ export const isPlatforms = ({ merchant_id, area_id, agent_id }: Owner) => !merch
 export const findMerchant = (records: Records, id: unknown) =>
   records.merchants.find(id) ?? records.applicants.find(id) ?? records.removedMerchants.find(id)
 
-/** An agent works in one of his areas at a time. */
+/** An agent works in one of his areas at a time, and sees its shops. What belongs to an area itself he sees in all of his. */
 const isInAgentsArea = ({ account, areaId }: Call, { area_id }: Merchant) =>
   account.area_ids.includes(area_id) && (!areaId || areaId === area_id)
 

@@ -82,7 +82,10 @@ const kindOf = (key: string) => key.replace(/#\w*$/, '')
 const drafts = shallowReactive(new Map<string, Step[]>())
 const stepsOf = (key: string) => drafts.get(key) ?? []
 const shownIn = (step?: Step) => step?.layers.at(-1)
-/** As this window knows it. Reactive, like the next ones. */
+// Three ways to a draft: `knownDraft` looks into this page's memory, `ownDraft` also into what this window has stored, and
+// `findDraft` also into what closed windows have left. The last two bring what they find into memory.
+
+/** Reactive, like the next ones. */
 export const knownDraft = (key: string) => shownIn(stepsOf(key).at(-1))
 /** What stood there before the assistant wrote. */
 export const formerDraft = (key: string) => shownIn(stepsOf(key).at(-2))

@@ -21,7 +21,7 @@ import { keyOf, storedForm, type OpenDocument } from './openDocument'
 // - What a person types becomes its last layer, one for each editor (`keepTyped`).
 // - What the assistant writes becomes a step, so that the text before can be had back (`keepWritten`).
 // - A save leaves what was typed or written while it ran (`keepRest`).
-// - Found again, a draft leaves alone what others have saved since (`tidyDraft`).
+// - Found again, a draft leaves alone what others have saved since (`leaveToOthers`).
 // Steps and layers are explained in `editor/drafts`.
 
 type Fields = Draft['fields']
@@ -124,21 +124,30 @@ export function keepRest(document: OpenDocument, usedKey: string, saved: Article
   storeDraft(keyOf(document), { ...latest, fields, known: [withFingerprint(saved)], edited })
 }
 
-/** Drops what is no change any more, and of a draft that was found again what would undo the changes of others. */
+/** Drops what is no change any more. */
 export function tidyDraft(document: OpenDocument) {
   const key = keyOf(document)
   const draft = knownDraft(key)
   if (!draft || draft.text === 'growing') return
+  const fields = changedFields(draft.fields, storedForm(document))
+  const left = Object.keys(fields).length
+  if (left === Object.keys(draft.fields).length) return
+  if (left || formerDraft(key)) storeDraft(key, { ...draft, fields })
+  else removeDraft(key)
+}
+
+/** Fields that others have changed since a draft waited are as stored, and so no change. About the text a question follows. */
+export function leaveToOthers(document: OpenDocument) {
+  const draft = draftOf(document)
+  if (!draft || draft.by || draft.text === 'growing') return
   const stored = storedForm(document)
-  // About the text a question follows. A document without a date has the time of its opening.
   const isByOthers = (field: string) =>
-    !draft.by &&
+    // A document without a date has the time of its opening.
     !['content', 'publish_at'].includes(field) &&
     draft.known?.every((form) => !isSame(Reflect.get(form, field), Reflect.get(stored, field)))
-  const changes = Object.entries(changedFields(draft.fields, stored))
-  const own = changes.filter(([field]) => !isByOthers(field))
-  if (own.length < changes.length) notifyWarning(conflictNotice)
-  if (own.length === Object.keys(draft.fields).length) return
-  if (own.length || formerDraft(key)) storeDraft(key, { ...draft, fields: Object.fromEntries(own) })
-  else removeDraft(key)
+  const theirs = Object.keys(changedFields(draft.fields, stored)).filter(isByOthers)
+  if (!theirs.length) return
+  notifyWarning(conflictNotice)
+  const latest = Object.fromEntries(theirs.map((field) => [field, Reflect.get(stored, field)]))
+  storeDraft(keyOf(document), { ...draft, fields: { ...draft.fields, ...latest } })
 }

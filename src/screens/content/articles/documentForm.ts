@@ -23,7 +23,16 @@ import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
 import { debounce } from '@/core/tools'
 import { articleProblem, articleToForm, blankArticle, formToArticle } from './articleForm'
-import { changesIn, draftOf, withDraft, keepRest, keepTyped, knownForms, tidyDraft } from './documentDraft'
+import {
+  changesIn,
+  draftOf,
+  withDraft,
+  keepRest,
+  keepTyped,
+  knownForms,
+  leaveToOthers,
+  tidyDraft,
+} from './documentDraft'
 import { hasDraft, keyOf, registerDocument, storedForm, type OpenDocument, type SavedArticle } from './openDocument'
 
 // A document has one form in this window, which all editors on it show: what is stored, with its draft laid over that.
@@ -31,11 +40,12 @@ import { hasDraft, keyOf, registerDocument, storedForm, type OpenDocument, type 
 // made up stands in `documentDraft`.
 //
 // A document is in one of these states:
-// - reading (`state.loading`): nobody can type. Where that fails (`state.failed`), it is read once more.
+// - reading (`state.loading`): nobody can type. Where that fails (`state.failed`), the user can have it read again.
 // - as stored: it has no draft.
 // - typed into (`isTypedInto`): at the next pause that becomes its draft.
 // - unsaved: it has a `draft`, which outlives the form, the page and the window. One by the assistant is `growing` until it is
-//   whole, or `cut` where it was broken off. It ends as stored by `save`, `discardDraft` or `discard`.
+//   whole, or `cut` where it was broken off. `save` ends it; `discardDraft` (弃用) and `discard` (不保存) give back what lay
+//   below it.
 // - being saved (`saving`): what is typed meanwhile is the next draft. After a refusal it is as unsaved as before.
 
 const pauseInTyping = 1000
@@ -130,6 +140,7 @@ function createForm(document: OpenDocument) {
 
   async function restoreDraft() {
     show()
+    leaveToOthers(document)
     tidyDraft(document)
     const restored = draft.value
     const { content } = storedForm(document)

@@ -323,6 +323,20 @@ it('a draft that is found again leaves the fields that others have changed since
   close()
 })
 
+it("a draft that was found again keeps its title after a failed save, though somebody else's is stored by then", async () => {
+  await leaveDraft({ title: 'typed' }, {})
+  const { state, close } = openEditor(5)
+  await settled()
+  vi.mocked(notifyWarning).mockClear()
+  Object.assign(server.documents.get(5)!, { title: 'renamed' })
+  server.writing = Promise.reject(new RequestError('refused'))
+  await expect(state.save()).rejects.toThrow()
+  server.writing = Promise.resolve()
+  expect([state.form.value.title, state.draft.value?.fields]).toEqual(['typed', { title: 'typed' }])
+  expect(notifyWarning).not.toHaveBeenCalled()
+  close()
+})
+
 it('what was typed after a save without an answer is found again, whether that was stored or not', async () => {
   vi.mocked(choiceBox).mockClear()
   for (const isStored of [true, false]) {

@@ -57,7 +57,7 @@ export function useCart(
   )
 
   /** Puts another customer in this one's place, who stays held unless the cart was emptied. */
-  function serve(next: Partial<Customer> = {}) {
+  function replaceCustomer(next: Partial<Customer> = {}) {
     const { lines, ...rest } = customerOf(next)
     Object.assign(customer, rest)
     setLines(lines)
@@ -66,14 +66,14 @@ export function useCart(
   /** Nothing of this customer is left for the next one. */
   function dropCustomer() {
     setLines([])
-    serve()
+    replaceCustomer()
   }
 
   /** An order holds these goods now. What was scanned during the request stays in the cart. */
   function takeOut(ordered: readonly CartLine[]) {
     const lines = linesLeft(customer.lines, ordered)
     setLines([])
-    serve({ lines })
+    replaceCustomer({ lines })
   }
 
   /** Goods that were touched or scanned, and whose answers have still to come. */
@@ -143,7 +143,7 @@ export function useCart(
     void order.sayGoodbye()
     const { lines, remark, receiver } = customer
     setLines([])
-    serve({ lines, remark, receiver })
+    replaceCustomer({ lines, remark, receiver })
   }
 
   /** False once the cart was taken back or has gone along to another table. Goods that were still to come are lost. */
@@ -158,7 +158,7 @@ export function useCart(
     curPrice,
     handleSetAwaitOrderList,
     setLines,
-    serve,
+    replaceCustomer,
     dropCustomer,
     takeOut,
     makeRoom,

@@ -21,7 +21,7 @@ export function useHolding(
 ) {
   /** What is in the cart stays held, with the order that it belongs to. A party's order stays at its table. */
   function setAside() {
-    cart.serve()
+    cart.replaceCustomer()
     if (!order.isPartyTable.value) void order.serveNext()
   }
 
@@ -61,7 +61,7 @@ export function useHolding(
       setAside()
       order.chooseType(held.order_type)
     }
-    cart.serve({
+    cart.replaceCustomer({
       taken_from: held.await_id,
       lines: [...scanned, ...taken.lines].map((line) => ({ ...line, cart_key: line.cart_key || newKey() })),
       remark: joinNotes(noted, ...taken.notes),

@@ -29,7 +29,7 @@ export function useClearing(session: Session, order: OrderState, customer: Custo
   const { served } = order
   const router = useRouter()
   const neighbours = useNeighbours(order)
-  const { elsewhere, tellFailure } = useElsewhere(session, order, payment)
+  const { placeIfLeft, tellFailure } = useElsewhere(session, order, payment)
 
   const tick = (clear: boolean) => void store.dispatch('merchant/setPayOrderClearTable', clear)
   const isTicked = () => !!order.tableId && store.state.merchant.payOrderClearTable
@@ -80,7 +80,7 @@ export function useClearing(session: Session, order: OrderState, customer: Custo
     const table = answer?.item
     const state = paidTableState({ table, isShared, orderId, isCashElsewhere, reasonToStay, ordersMore })
     if (state.is === 'kept') {
-      if (state.because) notifyWarning(`${state.because}，未清台`, elsewhere())
+      if (state.because) notifyWarning(`${state.because}，未清台`, placeIfLeft())
       return false
     }
     if (state.is === 'to clear') await answerOrNotice(clear())

@@ -13,7 +13,7 @@ export function useElsewhere({ isOpen }: Session, order: OrderState, payment: Pa
   const { served } = order
 
   /** What was taken, and where. */
-  function elsewhere() {
+  function placeIfLeft() {
     if (isOpen()) return undefined
     if (payment.isFaceToFace.value) return '当面付'
     return order.tableInfo.value?.title ?? `柜台订单 ${served.order ? pickNumber(served.order) : ''}`
@@ -22,9 +22,9 @@ export function useElsewhere({ isOpen }: Session, order: OrderState, payment: Pa
   function tellFailure(error: unknown, what: string): never {
     const result = error instanceof LostAnswer ? '结果未知' : '未完成'
     if (!isOpen() && error !== givenUp)
-      notifyWarning(`${what}${result}，请核对${what === '收款' ? '是否到账' : ''}`, elsewhere())
+      notifyWarning(`${what}${result}，请核对${what === '收款' ? '是否到账' : ''}`, placeIfLeft())
     throw error
   }
 
-  return { elsewhere, tellFailure }
+  return { placeIfLeft, tellFailure }
 }

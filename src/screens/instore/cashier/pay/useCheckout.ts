@@ -83,12 +83,12 @@ export function useCheckout(
     if (!(await cart.isComplete())) return
     // Somebody may have looked at what a part of it costs.
     served.bill = { of: 'order' }
-    const [hadOrder, goods] = [!!served.order, payment.owedGoods()]
+    const [hadOrder, owedBefore] = [!!served.order, payment.owedGoods()]
     // Others may have ordered, paid or given back something on another device.
     await order.load()
     // An order that is gone after this read was paid on another device.
     if (isOpen() && (served.order || !hadOrder)) await billAsRead()
-    if (hadOrder && dialogs.showPayOrderDialog) payment.compareWithCart(goods)
+    if (hadOrder && dialogs.showPayOrderDialog) payment.compareWithShown(owedBefore)
   }
 
   /** After ordering, where that is wanted. Goods that are still being added come first. */

@@ -104,8 +104,8 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     // He has gone on since.
     else if (change.value?.to !== to) change.value = undefined
   }
-  /** These goods stood in the cart when he asked for the bill. */
-  function compareWithCart(goods: string) {
+  /** These unpaid goods were on the screen when he asked for the bill. */
+  function compareWithShown(goods: string) {
     known.goods = goods
     tellChange()
   }
@@ -245,7 +245,7 @@ export function usePayment({ dialogs, busy, publish }: Session, order: OrderStat
     orderNumbers,
     owedGoods,
     change,
-    compareWithCart,
+    compareWithShown,
     orderNumber,
     billFields,
     seenAmount,

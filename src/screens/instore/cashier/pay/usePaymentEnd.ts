@@ -34,7 +34,7 @@ export function usePaymentEnd(
 ) {
   const { dialogs, busy, isOpen, lockedDuring } = session
   const { served } = order
-  const { elsewhere, tellFailure } = useElsewhere(session, order, payment)
+  const { placeIfLeft, tellFailure } = useElsewhere(session, order, payment)
   /** For the order, not for an amount without goods. */
   const isPayDialogOpen = () => dialogs.showPayOrderDialog && !payment.isFaceToFace.value
 
@@ -83,7 +83,7 @@ export function usePaymentEnd(
       if (wasAsked) faceToFace.asked.add(order_number)
       throw error
     }
-    notifySuccess(done, elsewhere())
+    notifySuccess(done, placeIfLeft())
     // The tick for clearing a table belongs to the next one by now.
     if (!isOpen()) return
     void store.$serial?.closeScale()
