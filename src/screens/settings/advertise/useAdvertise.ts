@@ -9,7 +9,7 @@ import {
 } from '@/api/MerchantApi'
 import { rowsIn } from '@/core/list'
 import { useNewest } from '@/core/newest'
-import { RequestError, required } from '@/core/request'
+import { isForbidden, RequestError, required } from '@/core/request'
 import { checkSource } from '@/store/access'
 import {
   DataSource,
@@ -105,6 +105,7 @@ export function useAdvertise(model: Ref<unknown>, isPromotion: () => boolean) {
         failed.value = true
       }
       if (!(error instanceof RequestError)) throw error
+      error.quiet ||= isForbidden(error)
     }
   }
 
