@@ -109,14 +109,14 @@ test('goods sales have no shares without their totals, and are recalculated and 
   demo.platform.troubles.push({ path: 'admin/goodsSalesStatisticCount', times: 1, code: 50000, msg: '统计繁忙' })
   const page = await open('/business/data/goods?mid=1', { as: 'merchant' })
   const first = page.getByRole('row').nth(1)
-  await expect(first).toContainText(/0\.00%\s*0\.00%\s*0%/)
+  await expect(first).toContainText(/-\s*-\s*-/)
   await page.getByRole('button', { name: '重新加载' }).click()
-  await expect(first).not.toContainText(/0\.00%\s*0\.00%\s*0%/)
+  await expect(first).not.toContainText(/-\s*-\s*-/)
 
   demo.platform.troubles.push({ path: 'admin/goodsSalesStatisticCount', times: 1, code: 50000, msg: '统计繁忙' })
   await chooseRadio(page, '最近一个月')
   await expect(page.getByRole('button', { name: '重新加载' })).toBeVisible()
-  await expect(first).toContainText(/0\.00%\s*0\.00%\s*0%/)
+  await expect(first).toContainText(/-\s*-\s*-/)
   // The file doesn't need them: it reads its own, and again where their answer is lost.
   demo.platform.troubles.push({ path: 'admin/goodsSalesStatisticCount', times: 1, status: 502 })
   const { name, cells } = await exported(page, '导出')
