@@ -58,10 +58,18 @@ test('goods go by touch, dialog and barcode into an order, which is discounted a
     await press('立减', pay)
     await expect(pay.getByRole('textbox', { name: shown })).toHaveValue(shown === '折扣' ? '9.50' : '')
   }
+  const roundOff = async () => {
+    await press('抹零', pay)
+    await press(/抹角分\s*-0.43/, pay)
+    await press('确认优惠', pay)
+    await expect(due).toContainText('73.00')
+  }
+  await roundOff()
+  // Without it, the discount is as it was.
   await press('抹零', pay)
-  await press(/抹角分\s*-0.43/, pay)
-  await press('确认优惠', pay)
-  await expect(due).toContainText('73.00')
+  await expect(due).toContainText('73.43')
+  await expect(pay.getByRole('textbox', { name: '折扣' })).toHaveValue('9.50')
+  await roundOff()
   await expect(customer.getByRole('region', { name: '支付信息' })).toContainText(/应付\s*￥73.00\s*请扫码支付/)
 
   for (const key of ['5', '0', '现金收款']) await press(key, pay)

@@ -315,6 +315,22 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: "whoever may not read tables collects a table's bill at the counter",
+    as: 'clerk',
+    address(demo) {
+      const { order_id } = tableWhere(demo, ({ order_status, order_mode }) => order_status === 1 && order_mode === 1)
+      return `/business/store/cashier/order/0?mid=1&order_id=${order_id}`
+    },
+    forbidden: ['merchant/table'],
+    async works(page, demo) {
+      const { press, pay, ordered } = counterOf(page, demo)
+      await expect(ordered).toBeVisible()
+      await press('结算')
+      await press('现金收款', pay)
+      await expect(notice(page, '已确认付款')).toBeVisible()
+    },
+  },
+  {
     what: "counts and amounts that are missing on a shop's home read as unknown",
     as: 'merchant',
     address: '/business/index?mid=1',

@@ -1,6 +1,6 @@
 import type { OrderGoodsLine } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
-import { isMissing, multiply } from '@/core/money'
+import { add, isMissing, multiply } from '@/core/money'
 
 type Line = Pick<OrderGoodsLine, 'goods_count' | 'num' | 'pay_by_weight' | 'weight'>
 
@@ -10,10 +10,13 @@ export const countOf = ({ goods_count, num }: Line) => goods_count ?? num ?? 0
 /** `weight` is that of one portion. What a counter weighs is one portion, whatever the scale shows. */
 export const gramsOf = (line: Line) => (line.weight ?? 0) * countOf(line)
 
-/** What a line costs. Not every one names its total, and that of a weighed one doesn't follow from its count. */
-export function lineTotal(line: Line & Pick<OrderGoodsLine, 'price' | 'total_price'>) {
+/**
+ * What a line costs. Not every one names its total: then `price` is that of one without its add-ons, and a weighed line's total
+ * is unknown.
+ */
+export function lineTotal(line: Line & Pick<OrderGoodsLine, 'price' | 'attach_price' | 'total_price'>) {
   const isCounted = !isMissing(line.price) && countOf(line) > 0 && !isWeighed(line)
-  return line.total_price ?? (isCounted ? multiply(line.price, countOf(line)) : undefined)
+  return line.total_price ?? (isCounted ? multiply(add(line.price, line.attach_price), countOf(line)) : undefined)
 }
 
 /** How much of a line was ordered: "x2", "250g", or "500g x2" for two portions of 500 g. */

@@ -57,6 +57,7 @@ it('writes each cell by its rule', () => {
         goods: [
           line('面', 2, { standard: '大', attach: '加蛋' }),
           line('汤', 1, { total_price: undefined, price: 0.1 }),
+          line('牛肉', 1, { total_price: undefined, pay_by_weight: 1, weight: 250 }),
         ],
       },
       'query',
@@ -74,7 +75,7 @@ it('writes each cell by its rule', () => {
     订单配送费: -4,
     商户收入: '',
     平台收入: 2,
-    商品信息: '面-大-加蛋 x2 20\n汤 x1 0.1\n',
+    商品信息: '面-大-加蛋 x2 20\n汤 x1 0.1\n牛肉 250g -\n',
     店铺ID: '-',
     用户名称: '-',
   })

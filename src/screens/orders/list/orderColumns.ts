@@ -1,6 +1,6 @@
 import type { Order, OrderGoodsLine, OrderSettlement } from '@/api/OrderApi'
 import { DeliveryMethod } from '@/api/codes/order'
-import { orderedQuantity } from '@/components/codes/orderedQuantity'
+import { lineTotal, orderedQuantity } from '@/components/codes/orderedQuantity'
 import { codeTitle } from '@/core/codeTable'
 import type { Cell } from '@/core/excel'
 import { amountToCell, signedFormat, type Column } from '@/core/export'
@@ -51,7 +51,7 @@ export function statusText(form: OrderListForm, order: Order): string {
 }
 
 const lineText = (line: OrderGoodsLine) =>
-  `${[line.title, line.standard, line.attach].filter(Boolean).join('-')} ${orderedQuantity(line)} ${line.total_price ?? multiply(line.price, line.goods_count)}\n`
+  `${[line.title, line.standard, line.attach].filter(Boolean).join('-')} ${orderedQuantity(line)} ${lineTotal(line) ?? '-'}\n`
 
 function goodsText({ goods, scene_info, scene_form }: Order): string {
   if (goods) return goods.map(lineText).join('')

@@ -76,6 +76,12 @@ it.each([
     6,
   ],
   ['the price of what was ordered later', { pay_price: 20, goods: [dish, { ...soup, pay_id: 2 }] }, 8],
+  ['add-ons, too', { pay_price: 16.5, goods: [{ ...dish, total_price: undefined, price: 4, attach_price: 1.5 }] }, 11],
+  [
+    'an unknown part beside a weighed dish without a total',
+    { pay_price: 20, goods: [dish, { ...soup, total_price: undefined, price: 8, pay_by_weight: 1 }] },
+    undefined,
+  ],
   ['an unknown part of two payments', { pay_price: 14, goods: [dish, { ...soup, pay_id: 2 }] }, undefined],
   ['an unknown part where the till may have lowered the fees', { pay_price: 8, channel: 0, ...fees }, undefined],
   ['an unknown part of more than it costs', { pay_price: 40 }, undefined],

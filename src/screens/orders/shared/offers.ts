@@ -9,6 +9,7 @@ import {
   OrderType,
   RefundStatus,
 } from '@/api/codes/order'
+import { countOf, lineTotal } from '@/components/codes/orderedQuantity'
 import { add, decimal, divide, multiply, round, subtract, yuan, type Amount } from '@/core/money'
 import { orderStatus, refundStatus } from './status'
 
@@ -43,17 +44,18 @@ export const cashierAddress = ({ id, merchant_id }: Pick<Order, 'id' | 'merchant
 
 /**
  * What goes back for so many of each line, by its id. Goods that were paid together share the discount; fees stay paid. Only the
- * back end knows the amount where there may have been several payments, or a percentage off the fees: then it is undefined.
+ * back end knows the amount where there may have been several payments, a percentage off the fees, or a line whose total is
+ * unknown: then it is undefined.
  */
 export function partialRefund(order: Order, counts: Record<number, number>, isHub = false): number | undefined {
   const { goods, item, channel, box_price, package_price, delivery_pay_price } = order
   const isOut = ({ is_full, status }: OrderGoodsLine) =>
     is_full === Flag.on || unpaidLines.includes(status) || wholeLines.includes(status)
   const lines = goods.filter((line) => !isOut(line))
-  const worthOf = (line: OrderGoodsLine, count: Amount) =>
-    divide(multiply(line.total_price ?? multiply(line.price, line.goods_count), count), line.goods_count)
+  if (lines.some((line) => lineTotal(line) === undefined)) return undefined
+  const worthOf = (line: OrderGoodsLine, count: Amount) => divide(multiply(lineTotal(line), count), countOf(line))
   const wanted = add(...lines.map((line) => worthOf(line, counts[line.id])))
-  const left = add(...lines.map((line) => worthOf(line, subtract(line.goods_count, line.refund_num))))
+  const left = add(...lines.map((line) => worthOf(line, subtract(countOf(line), line.refund_num))))
 
   const fees = Math.max(0, subtract(add(box_price, package_price, delivery_pay_price), item?.delivery_red_price))
   const paidForGoods = Math.max(0, subtract(refundable(order, isHub), fees))

@@ -8,7 +8,7 @@ import { OrderStatus, OrderType } from '@/api/codes/order'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { useNewest } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
-import { answerOrNotice } from '@/core/request'
+import { answerOrNotice, unlessForbidden } from '@/core/request'
 import { store } from '@/store'
 import { orderModeOf } from '../../shared/storeCodes'
 import { countByGoods, returnedFrom, withoutOrder } from '../cart/cartLines'
@@ -132,7 +132,7 @@ export function useOrder(
   async function tableOfParty(order: Order) {
     const { id, table, is_auto_orders } = order
     if (tableId || !table?.id || is_auto_orders === Flag.on || isOver(order) || isPaid(order)) return undefined
-    const item = (await answerOrNotice(fetchTable({ id: table.id })))?.item
+    const item = (await answerOrNotice(unlessForbidden(fetchTable({ id: table.id }))))?.item
     return item?.order_id === id && orderModeOf(item) === TableOrderMode.together ? item : undefined
   }
 

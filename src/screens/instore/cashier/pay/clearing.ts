@@ -4,7 +4,7 @@ import { Flag } from '@/api/codes/flag'
 import { SettleMode } from '@/api/codes/merchant'
 import { canOpen } from '@/core/canOpen'
 import { notifyWarning } from '@/core/notice'
-import { answerOrNotice } from '@/core/request'
+import { answerOrNotice, unlessForbidden } from '@/core/request'
 import { store } from '@/store'
 import type { Customer } from '../customer'
 import { confirmWhile } from '../order/confirmWhile'
@@ -55,7 +55,13 @@ export function useClearing(session: Session, order: OrderState, customer: Custo
   /** Travels with the payment. A shared table is cleared after it, if nobody else owes anything. */
   const flag = () => (store.state.merchant.payOrderClearTable && !order.isShared() ? Flag.on : Flag.off)
 
-  const clear = () => clearTable({ id: order.tableId }).catch((error) => tellFailure(error, '清台'))
+  /** Resolves with whether the table was cleared. Not every clerk may do that. */
+  async function clear() {
+    const clearing = clearTable({ id: order.tableId }).then(() => true)
+    const isCleared = await unlessForbidden(clearing).catch((error) => tellFailure(error, '清台'))
+    if (!isCleared) notifyWarning('没有清台权限，未清台', placeIfLeft())
+    return isCleared
+  }
   function leaveTable() {
     if (!isOpen()) return
     // Somebody would look for them in vain.
@@ -83,7 +89,7 @@ export function useClearing(session: Session, order: OrderState, customer: Custo
       if (state.because) notifyWarning(`${state.because}，未清台`, placeIfLeft())
       return false
     }
-    if (state.is === 'to clear') await answerOrNotice(clear())
+    if (state.is === 'to clear' && !(await answerOrNotice(clear()))) return false
     leaveTable()
     return true
   }
@@ -109,8 +115,7 @@ export function useClearing(session: Session, order: OrderState, customer: Custo
     const reason = settled ? `${settled}，无需结算，${others}` : others || '这桌还没有下单，'
     if (!(await confirmWhile(session, order, holds, `${reason}是否确认清台？`, settled ?? '清台'))) return
     if (!(await mayClear())) return
-    await clear()
-    leaveTable()
+    if (await clear()) leaveTable()
   }
 
   return {

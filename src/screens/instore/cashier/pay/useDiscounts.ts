@@ -31,6 +31,8 @@ interface OwnDiscount {
   value?: number
   /** What was due with it. */
   due?: number
+  /** What a round-off was added to, and what stays without it. */
+  earlier?: OwnDiscount
 }
 interface ScannedCoupons {
   own: ScannedVoucher[]
@@ -115,8 +117,8 @@ export function useDiscounts(
   // Another amount is no longer round.
   watch([payment.isPocket, payment.isKnown, () => payment.amounts.value.payPrice], ([isPocket, isKnown, due]) => {
     if (isPocket || !isKnown || confirmed.kind !== CounterDiscount.roundOff || confirmed.due === due) return
-    confirmed = {}
-    if (isOn(CounterDiscount.roundOff)) clearTyped()
+    confirmed = confirmed.earlier ?? {}
+    if (isOn(CounterDiscount.roundOff)) showConfirmed()
   })
 
   function handleSelectDiscountType(kind: number, hasOwnVouchers: boolean) {
@@ -155,13 +157,15 @@ export function useDiscounts(
     return Math.max(0, subtract(price, usedCoupons.value, kept))
   })
 
-  async function send(types: number, price: number) {
+  /** Puts this one in the place of the present one. Without a kind, nothing is taken off. */
+  async function send({ kind, value, earlier }: OwnDiscount) {
+    const [types, price] = [kind ?? CounterDiscount.reduction, value ?? 0]
     const { bill } = order.served
     const isAmount = bill.of === 'amount'
     const id = await payment.billedOrderId()
     if (!id) throw refuseAnswer('未获取到订单')
     const balance = isAmount && types !== CounterDiscount.roundOff ? add(faceToFace.typed.value) : undefined
-    const [sent, discounted] = [typed(), confirmed]
+    const discounted = confirmed
     /** If the payment was closed during the request, the amounts are those of the order behind it again. */
     function setDue(due: CashierPayment | undefined) {
       const { bill: present, order: presentOrder } = order.served
@@ -176,22 +180,24 @@ export function useDiscounts(
       throw error
     })
     setDue(answer)
-    Object.assign(discounted, sent, { due: payment.amounts.value.payPrice })
+    Object.assign(discounted, { kind, value, earlier, due: payment.amounts.value.payPrice })
     // Its guest may have ordered more by phone.
     if (!isAmount) void order.getOrderInfo()
   }
 
   function updateOrderPayPrice() {
-    if (isOn(CounterDiscount.roundOff))
-      return roundOffTypes.value ? send(CounterDiscount.roundOff, roundOffTypes.value) : notifyWarning('请选择抹零方式')
-    const [kind, price] = [discountTypes.value.find(isOwnDiscount), discount.value]
+    const { kind, value } = typed()
     if (kind === undefined) return
-    if (kind === CounterDiscount.rate && (!price || price > rates.highest || price < rates.lowest))
+    if (kind === CounterDiscount.roundOff) {
+      const earlier = confirmed.kind === kind ? confirmed.earlier : { ...confirmed }
+      return value ? send({ kind, value, earlier }) : notifyWarning('请选择抹零方式')
+    }
+    if (kind === CounterDiscount.rate && (!value || value > rates.highest || value < rates.lowest))
       return notifyWarning('请输入正确的折扣')
-    if (!price) return notifyWarning('请输入立减金额')
+    if (!value) return notifyWarning('请输入立减金额')
     // A payment code that was scanned into the field.
-    if (price > largestAmount) return notifyWarning('金额错误')
-    return send(kind, price)
+    if (value > largestAmount) return notifyWarning('金额错误')
+    return send({ kind, value })
   }
 
   function unconfirmed() {
@@ -206,10 +212,9 @@ export function useDiscounts(
 
   const resetDiscount = guarded(async () => {
     const before = typed()
-    await send(CounterDiscount.reduction, 0)
-    confirmed = {}
+    await send(confirmed.earlier ?? {})
     // Another one may have been typed since.
-    if (isSame(typed(), before)) clearTyped()
+    if (isSame(typed(), before)) showConfirmed()
   })
 
   return {
