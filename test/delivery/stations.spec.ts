@@ -54,6 +54,11 @@ test('moving a station finds its address, and a period must be complete', async 
   const sent = watchSent(page, 'delivery/hub')
   await open(`${address}/edit/1`, { as: 'admin' })
   await expect(page.getByText('圈内楼宇(2)')).toBeVisible()
+  await clickMap(page, 450, 200)
+  const done = button(page, '完成调整')
+  const { width, height } = (await done.boundingBox())!
+  await done.dblclick({ position: { x: width - 20, y: height / 2 } })
+  await expect(done).toBeHidden()
   await expect(page.getByText('中转站位置：科创中心中转站')).toBeVisible()
   await button(page, '中转站移到地图中心').click()
   await expect(page.getByText('中转站位置：科创中心中转站')).toBeHidden()

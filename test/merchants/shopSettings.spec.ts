@@ -1,6 +1,7 @@
 import { receiverNumber } from '../../demo/domains/merchants/suixing'
 import { expect, goTo, test } from '../fixtures'
 import { button, sentBy } from '../page'
+import { clickCorners } from '../agents/drawing'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const editor = '/takeout/merchant/base/accountConfig'
@@ -160,6 +161,38 @@ test('the zone map stays under the save bar', async ({ open }) => {
     return !!document.elementFromPoint(x + width / 2, y + height / 2)?.closest('.record-form-save')
   })
   expect(isCovered).toBe(true)
+})
+
+test('unfinished zones survive a look at the default range and at another shop', async ({ open }) => {
+  const page = await open('/takeout/config/merchant/delivery', { as: 'admin' })
+  const choose = (shop: string) => page.getByRole('row').filter({ hasText: shop }).getByRole('button').click()
+  const zones = page.locator('.zone-board aside').getByRole('listitem')
+  await choose('半日闲茶饮')
+  await page.getByText('仅配送区域内', { exact: true }).click()
+  await button(page, '添加区域').click()
+  const count = await zones.count()
+  await clickCorners(page, [
+    [300, 150],
+    [400, 150],
+    [400, 250],
+  ])
+  await button(page, '完成绘制').click()
+  await expect(zones.last()).toContainText('配送费未设置')
+  const drawn = await zones.allInnerTexts()
+
+  await page.getByText('默认范围', { exact: true }).click()
+  await page.getByText('仅配送区域内', { exact: true }).click()
+  await expect(zones).toHaveText(drawn, { useInnerText: true })
+
+  await button(page, '更换商户').click()
+  await choose('邻里鲜生超市')
+  await page.getByText('仅配送区域内', { exact: true }).click()
+  await expect(button(page, '添加区域')).toBeEnabled()
+  await expect(zones).toHaveText('还木有设置区域哦~')
+  await button(page, '更换商户').click()
+  await choose('半日闲茶饮')
+  await expect(zones).toHaveText(drawn, { useInnerText: true })
+  expect(drawn).toHaveLength(count)
 })
 
 test('settlements come newest first and are exported', async ({ open }) => {

@@ -124,12 +124,12 @@ test('a gradient is rewritten when readable, and otherwise kept until it is edit
   })
   const page = await open('/takeout/config/config/style', { as: 'admin' })
   await page.getByText('渐变', { exact: true }).last().click()
-  await page.getByLabel('平台配送费设置').fill('151')
+  await page.getByLabel('平台配送费设置').fill('15.1')
   expect((await sentBy(page, 'deliveryStyle', () => button(page, '保存').click())).item).toMatchObject({
     platform_bg_color: 'linear-gradient(90deg, #ff0000, #0f0)',
     team_bg_color: unreadable,
     merchant_bg_color: '#13ce66',
-    fee_percent: 150,
+    fee_percent: 15.1,
   })
 
   await expect(button(page, '减少颜色').nth(1)).toBeDisabled()

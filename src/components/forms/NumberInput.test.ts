@@ -14,6 +14,7 @@ type Props = {
   positive?: boolean
   max?: number
   precision?: number
+  unit?: string
 }
 
 function show(stored: number | null | undefined, props: Props = {}, isStrict = false) {
@@ -80,6 +81,7 @@ it.each<[typed: string, Props, isStrict: boolean, number, string | undefined]>([
   ['1.5', { precision: 0 }, false, 2, undefined],
   ['105', { max: 100 }, false, 100, undefined],
   ['105', { max: 100 }, true, 500, '价格不能大于100'],
+  ['105', { max: 100, unit: '%' }, false, 500, '价格不能大于100'],
 ])('typed: %s into %j, strict: %s', async (typed, props, isStrict, sent, notice) => {
   const field = show(500, props, isStrict)
   // Only what is typed here is measured.

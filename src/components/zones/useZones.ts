@@ -1,4 +1,4 @@
-import { computed, inject, reactive, ref, watch, type Ref } from 'vue'
+import { computed, inject, onBeforeUnmount, reactive, ref, watch, type Ref } from 'vue'
 import { formContextKey } from 'element-plus/es/components/form/index.mjs'
 import { useHeldInput } from '@/components/forms/heldInput'
 import { mergeChanges } from '@/core/merge'
@@ -65,7 +65,7 @@ export function useZones(
   let missed: string | undefined
   const zonesAtHand = () => rows.value.map(({ zone }) => zone)
   const form = inject(formContextKey, undefined)
-  useHeldInput({
+  const { name, hold } = useHeldInput({
     of: () => (form?.model as { id?: unknown } | undefined)?.id,
     isReady: () => ready.value,
     isChanged: () => unsaved.value,
@@ -75,6 +75,10 @@ export function useZones(
       take(mergeChanges(zonesAtHand(), JSON.parse(before), JSON.parse(edited)).merged)
       changed.value = true
     },
+  })
+  // The person may only look at another range or shop.
+  onBeforeUnmount(() => {
+    if (unsaved.value) hold(name(), { before: known, edited: JSON.stringify(zonesAtHand()) })
   })
   let open: OpenMap
 
