@@ -479,6 +479,16 @@ test('an agent writes a document of his own beside those of the platform', async
   await button(page, '保存').click()
   await expect(button(page, '新店须知')).toBeVisible()
   expect(demo.platform.records.articles.rows.at(-1)).toMatchObject({ title: '新店须知', agent_id: 1 })
+
+  // Begun in one of the platform's folders, it is found in his own.
+  await button(page, '平台规则').click()
+  await button(page, '新建文档').click()
+  await title(page).fill('配送须知')
+  await body(page).click()
+  await page.keyboard.type('text')
+  await button(page, '保存').click()
+  await expect(button(page, '新店须知')).toBeVisible()
+  await expect(button(page, '配送须知')).toBeVisible()
 })
 
 test("a shop's announcement switch sends both flags, and goes back when refused", async ({ open, demo }) => {

@@ -152,7 +152,12 @@ export function useArticles() {
 
   /** `isShown` is false when the user went on to another document while this one was being saved. */
   async function saved(article: StoredArticle, isShown: boolean) {
-    if (article.id && isShown) choose(article)
+    if (article.id && isShown) {
+      // The back end may have put it into another folder than the open one.
+      if (groups.value.some(({ id }) => id === article.group_id))
+        activeGroup.value = openedGroup.value = article.group_id
+      choose(article)
+    }
     await reloadAround(article)
   }
   watch(savedUnseen, (article) => article && saved(article, false))
