@@ -491,6 +491,14 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   refill(call.records, order, returned)
 }
 
+/** Nobody cooks an order of which nothing is left: its fees go back as well. Dishes from the till may only be corrected. */
+export function cancelEmptied(call: Call, order: OrderRow) {
+  const isEmptied = order.goods.every(({ goods_count, refund_num }) => refund_num === goods_count)
+  const isFromApp = order.types !== OrderType.inStore && order.channel !== ClientChannel.cashier
+  if (isEmptied && isFromApp && order.status === OrderStatus.preparing)
+    giveBack(call, order, { status: OrderStatus.cancelledByShop, reason: '商品已全部退回' }, '商家取消订单')
+}
+
 /** A customer's request for a refund is granted or refused. */
 export function reviewRefund(call: Call, requestId: number, status: number, reason = '') {
   const request = call.own('refunds', requestId)
