@@ -251,10 +251,11 @@ export function returnParts(order: OrderRow, parts: ReturnType<typeof partsOfRef
   Object.assign(order, { goods_rake_price, box_rake_price, package_rake_price, delivery_rake_price })
 }
 
-/** Of an order that was cancelled or whose money went back, nobody has anything. */
-export function withoutShares({ item }: OrderRow): Partial<OrderRow> {
+/** Of an order that was cancelled or whose money went back, nobody has anything. What its riders got, the platform has lost. */
+export function withoutShares({ item }: OrderRow, ridersPay = 0): Partial<OrderRow> {
   const rakes = { goods_rake_price: 0, box_rake_price: 0, package_rake_price: 0, delivery_rake_price: 0 }
-  const shares = { balance: 0, platform_price: 0, platform_agent_price: 0, platform_rake_price: 0, rec_fee: 0 }
+  const platform_price = 0 - ridersPay
+  const shares = { balance: 0, platform_price, platform_agent_price: 0, platform_rake_price: 0, rec_fee: 0 }
   const offers = Object.fromEntries(offersOf(item).map((key) => [key, 0]))
   return { ...rakes, item: { ...item, ...rakes, ...shares, ...offers } }
 }
