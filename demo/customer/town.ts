@@ -11,6 +11,7 @@ import { defaultLayout } from '../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../src/screens/designer/page/pageTemplates'
 import { atSpecialPrices } from '../domains/marketing/bargainPrices'
 import { activitiesAt } from '../domains/marketing/reductions'
+import { deliveryFee } from '../domains/orders/orderSeed'
 import { number } from '../kit'
 import type { Records } from '../platform'
 
@@ -69,6 +70,8 @@ export function townFor(records: Records, route: string) {
       title: one.title,
       thumb: one.thumb,
       score: one.complex_score,
+      type: records.merchantTypes.find(one.first_type_id)?.title,
+      deliveryFee,
       offers: offersOf(records, one),
       typeIds: [one.first_type_id, one.second_type_id],
     })),

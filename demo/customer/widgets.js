@@ -197,16 +197,18 @@ const facts = (data, texts) =>
   )
 const marks = (data, texts) =>
   box(
-    'row marks',
+    'row wrap marks',
     {},
-    Object.entries(texts).map(([name, text]) => text && !listOf(data.hideMap).includes(name) && box('', {}, text)),
+    Object.entries(texts)
+      .flatMap(([name, text]) => (listOf(data.hideMap).includes(name) ? [] : text))
+      .map((text) => text && box('', {}, text)),
   )
 const byIds = (rows, ids) => listOf(ids).flatMap((id) => rows.find((row) => row.id === Number(id)) ?? [])
 
 export function shopList(data, shops) {
   return cardList(
     data,
-    shops.map(({ id, title, thumb, score, offers }) => {
+    shops.map(({ id, title, thumb, score, type, deliveryFee, offers }) => {
       const goods = town.goods.filter((one) => one.merchant_id === id).slice(0, 4)
       const sales = 380 + ((id * 613) % 2400)
       const goodsStyle = {
@@ -221,13 +223,13 @@ export function shopList(data, shops) {
           facts(data, {
             rate: score ? `★ ${score}` : '新店',
             sales: `月售${sales > data.showSaleLimit ? `${data.showSaleLimit}+` : sales}`,
-            type: '快餐便当',
+            type,
           }),
           facts(data, {
-            delivery: '起送￥15 配送￥2',
+            delivery: `起送￥15 配送￥${deliveryFee}`,
             td: `${(0.4 + (id % 9) / 4).toFixed(1)}km ${25 + (id % 4) * 5}分钟`,
           }),
-          marks(data, { status: '营业中', typeTag: '品牌', tags: '回头客多', activity: offers[0] }),
+          marks(data, { status: '营业中', typeTag: '品牌', tags: '回头客多', activity: offers }),
         ],
         under:
           data.showGoods &&
@@ -274,7 +276,7 @@ function goodsOf(data) {
   if (data.mode === 'ids') return byIds(offered, data.ids)
   if (data.mode === 'type') return offered.filter((one) => one.type_id === data.type_id)
   if (data.mode === 'merchant') return offered.filter((one) => listOf(data.merchant_id).includes(one.merchant_id))
-  return offered.filter((one) => one.id % (data.type === 'meal' ? 4 : 9) === 0)
+  return offered.filter(({ id, isSpecial }) => (data.type === 'meal' ? id % 4 === 0 : isSpecial))
 }
 
 function packages(data) {

@@ -110,6 +110,7 @@ async function refresh() {
   // Another shop was chosen meanwhile.
   if (find('#shop').value !== query.get('shop') && query.get('shop')) return
   draw('#shop', shops, option)
+  find('#till').textContent = `${find('#shop').selectedOptions[0].text}的会员。要换店，请改“顾客点单”里的店铺。`
   draw('[name="area_id"]', areas, option)
   draw('#menu', menu, dish)
   find('#reductions').textContent =
@@ -127,7 +128,7 @@ async function refresh() {
 function showTotal() {
   const prices = new Map(JSON.parse(drawn['#menu'] ?? '[]').map(({ title, price }) => [title, price]))
   const total = basket().reduce((sum, { name, value }) => sum + prices.get(name) * value, 0)
-  find('#total').textContent = `商品 ${yuan(total)}`
+  find('#total').textContent = `商品 ${yuan(total)}，另加餐盒等费用，再减优惠`
 }
 
 find('#order').onclick = async ({ target }) => {

@@ -98,7 +98,7 @@ export interface CounterChanges {
 export function reprice(records: Records, order: OrderRow) {
   const paid = owing(records, order).have_paid
   const changes = (order.counter ??= {})
-  const { types, delivery_method, commission, subsidy, new_user_price, item } = order
+  const { types, delivery_method, commission, subsidy, new_user_price } = order
   const basket = {
     lines: order.goods,
     types,
@@ -112,7 +112,7 @@ export function reprice(records: Records, order: OrderRow) {
     specialPrices: order.specialPrices,
     newUser: number(new_user_price),
   }
-  const before = reckon(basket).pay_price
+  const { pay_price: before, item } = reckon(basket)
   const { discount, redPackets = {}, refunded, paidRoundOff } = changes
 
   /** What is left to pay of so much, and what the discounts take off. */

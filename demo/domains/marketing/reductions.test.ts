@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { ActivityType, GoodsActivityKind } from '@/api/codes/marketing'
-import { OrderType } from '@/api/codes/order'
+import { OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
 import { number, yuan, type Fields } from '../../kit'
 import { Platform } from '../../platform'
 import { always } from './marketing'
@@ -89,6 +89,27 @@ it('a shop that agreed on other shares bears its own, and a customer gets the be
   await ask('POST merchant/activitySubsidyList', { items: [split] })
   // The shop's own takes 4 off.
   expect(orderThere(1).fullReduction).toEqual({ activity: id, amount: 6, platform: 1.5, agent: 0.9 })
+})
+
+it('a returned dish takes along what each bore of its reduction, and the last one the order', async () => {
+  const usual = orderThere()
+  await ask('PUT merchant/fullReduction', { ...terms, is_all: 1, ...twentySix(2, 1) })
+  const [reduced, inKitchen] = [orderThere(), orderThere()]
+  const giveBackOne = ({ id }: typeof usual) => ask('POST order/partRefund', { id, goods: { 1: 1 } })
+  Object.assign(inKitchen, { status: OrderStatus.preparing })
+  for (const left of [0.5, 0]) {
+    await Promise.all([usual, reduced, inKitchen].map(giveBackOne))
+    expect(incomes(usual).map((income, index) => yuan(income - incomes(reduced)[index]!))).toEqual([
+      3 * left,
+      left,
+      2 * left,
+    ])
+    expect(reduced.item).toMatchObject({ platform_subsidy_price: 2 * left, full_reduction_agent: left })
+  }
+  // Its delivery is still to be paid where somebody brings it.
+  expect(reduced.refund_status).toBe(RefundStatus.none)
+  expect(inKitchen).toMatchObject({ status: OrderStatus.cancelledByShop, refund_status: RefundStatus.approved })
+  expect(incomes(inKitchen)).toEqual([0, 0, 0])
 })
 
 it('a reduction of the delivery is a part of its fee, and shared alike', async () => {

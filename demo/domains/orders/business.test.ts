@@ -144,7 +144,7 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
         item.platform_price,
         item.platform_agent_price,
         !isOver && order.promoted,
-        !isOver && isCarried && number(order.delivery_price) * riderShare,
+        isOver ? sum(trips, 'fee') / 100 : isCarried && number(order.delivery_price) * riderShare,
       ),
       commission: cents(
         order.goods_rake_price,
@@ -170,7 +170,7 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
       commission: cents(item.platform_rake_price),
       shop: isSettled ? cents(settledIncome(item), -cashOf(paymentsOf(order))) : 0,
       area: isSettled ? cents(item.platform_agent_price) : 0,
-      platform: isSettled ? cents(item.platform_price) : 0,
+      platform: isSettled || isOver ? cents(item.platform_price) : 0,
       promoters: isSettled && order.distribute_status === PromotionFeeStatus.paid ? cents(order.promoted) : 0,
       riders: sum(trips, 'fee'),
       purchases: cents(isMember && isBought),
@@ -196,6 +196,7 @@ beforeAll(() => {
 })
 
 const pick = fc.nat(50)
+const delivered = ['next', 'next', 'send', 'next']
 const anyStep = fc.tuple(fc.oneof(fc.constant('next'), fc.constantFrom(...Object.keys(steps))), pick)
 
 it('whatever becomes of an order, every place tells the same amounts', async () => {
@@ -204,6 +205,12 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
     pick,
     then: fc.array(anyStep, { maxLength: 12 }),
   })
+  // Rarely drawn: the rider has been paid when the money goes back, before and after the settlement.
+  const refundedLate = [delivered, [...delivered, 'next', 'next']].map((before) => ({
+    begin: 'takeout',
+    pick: 1,
+    then: [...before, 'refund'].map((step): [string, number] => [step, 1]),
+  }))
   await fc.assert(
     fc.asyncProperty(story, async ({ begin, pick: first, then }) => {
       for (const dish of dishes()) Object.assign(dish, { limit: StockLimit.counted, inventory: 500 })
@@ -229,7 +236,7 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
       const income = counts && is_split_success ? cents(settledIncome(item)) : 0
       expect(moved).toEqual([...inFigures, income, sum(booked, 'balance')])
     }),
-    { seed: 12, numRuns: stories },
+    { seed: 12, numRuns: stories, examples: refundedLate.map((one) => [one]) },
   )
 })
 

@@ -4,7 +4,7 @@ import { DeliveryMethod, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan } from '../../kit'
 import type { GoodsOffer, StoredGoods } from '../goods/goods'
 import { rakesOf } from './commission'
-import { paymentFee } from './orderPayments'
+import { feesPaid, paymentFee } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 
 /** An offer that platform and agent pay for, each with its part in yuan. */
@@ -207,28 +207,37 @@ export function reckon({
   }
 }
 
-/** Everybody's part of money that goes back to the customer for some of the goods. Of all that he paid, nobody keeps anything. */
-export function partsOfRefund(
-  { commission = {}, item }: Pick<OrderRow, 'commission' | 'item'>,
-  money: number,
-  paid: number,
-  cash = 0,
-) {
-  const percentage = { ...commission, rake_fix: 0, rake_min: 0, rake_max: 0 }
-  const [rake] = rakesOf(percentage, { goods: money, box: 0, packing: 0, ownDelivery: 0, paid: money })
-  const part = (key: keyof OrderSettlement, ofSome: number) => (money < paid ? ofSome : number(item[key]))
-  const balance = part('balance', yuan(money - rake))
-  const platform_agent_price = part('platform_agent_price', yuan(rake * agentShare))
+/** What the settlement tells of an order's offers: how much of them shop, platform and agent bear. */
+const offersOf = (item: OrderSettlement) =>
+  (Object.keys(item) as (keyof OrderSettlement)[]).filter((key) =>
+    /_(activity|platform|agent|subsidy_price)$/.test(key),
+  )
+
+/**
+ * Everybody's part of money that goes back to the customer for some of the goods. They take along their share of the commission
+ * and of what each bears of the offers. Of all that he paid, nobody keeps anything.
+ */
+export function partsOfRefund(order: OrderRow, money: number, paid: number, cash = 0) {
+  const { item } = order
+  const isAll = money >= paid
+  const share = isAll ? 1 : Math.min(1, money / (paid - feesPaid(order)))
+  const shareOf = (key: keyof OrderSettlement) => yuan(number(item[key]) * share)
+  const part = (key: keyof OrderSettlement, ofSome: number) => (isAll ? number(item[key]) : ofSome)
+  const rake = shareOf('goods_rake_price')
+  const [platform, agent] = [shareOf('platform_subsidy_price'), shareOf('agent_subsidy_price')]
+  const balance = part('balance', yuan(money - rake + platform + agent))
+  const platform_agent_price = part('platform_agent_price', yuan(rake * agentShare - agent))
   return {
     balance,
     platform_agent_price,
     platform_price: yuan(money - balance - platform_agent_price),
     rec_fee: part('rec_fee', Math.min(number(item.rec_fee), paymentFee(money - cash))),
     platform_rake_price: part('platform_rake_price', rake),
-    goods_rake_price: part('goods_rake_price', rake),
+    goods_rake_price: rake,
     box_rake_price: part('box_rake_price', 0),
     package_rake_price: part('package_rake_price', 0),
     delivery_rake_price: part('delivery_rake_price', 0),
+    ...Object.fromEntries(offersOf(item).map((key) => [key, shareOf(key)])),
   }
 }
 
@@ -242,9 +251,11 @@ export function returnParts(order: OrderRow, parts: ReturnType<typeof partsOfRef
   Object.assign(order, { goods_rake_price, box_rake_price, package_rake_price, delivery_rake_price })
 }
 
-/** Of an order that was cancelled or whose money went back, nobody has anything. */
-export function withoutShares({ item }: OrderRow): Partial<OrderRow> {
+/** Of an order that was cancelled or whose money went back, nobody has anything. What its riders got, the platform has lost. */
+export function withoutShares({ item }: OrderRow, ridersPay = 0): Partial<OrderRow> {
   const rakes = { goods_rake_price: 0, box_rake_price: 0, package_rake_price: 0, delivery_rake_price: 0 }
-  const shares = { balance: 0, platform_price: 0, platform_agent_price: 0, platform_rake_price: 0, rec_fee: 0 }
-  return { ...rakes, item: { ...item, ...rakes, ...shares } }
+  const platform_price = 0 - ridersPay
+  const shares = { balance: 0, platform_price, platform_agent_price: 0, platform_rake_price: 0, rec_fee: 0 }
+  const offers = Object.fromEntries(offersOf(item).map((key) => [key, 0]))
+  return { ...rakes, item: { ...item, ...rakes, ...shares, ...offers } }
 }

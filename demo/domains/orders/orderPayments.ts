@@ -40,6 +40,8 @@ export function paymentsOf(order: OrderRow): OrderPayment[] {
   return [{ pay_types, uid, money, fees: feesToPay(order, money), back: number(counter?.refunded), lines }]
 }
 
+export const feesPaid = (order: OrderRow) => sum(paymentsOf(order), ({ fees }) => fees)
+
 /** What the customer has paid and not got back. */
 export const stillPaid = (order: OrderRow) => sum(paymentsOf(order), kept)
 

@@ -495,6 +495,9 @@ export function seedOrders(records: Records, dice: Dice) {
   }
 }
 
+/** What a customer pays for the delivery at any shop. */
+export const deliveryFee = 4
+
 /** These goods for now, paid by WeChat. */
 function basketOf(types: number, menu: StoredGoods[], counts: Record<string, number>): NonNullable<Plan['chosen']> {
   const lines = Object.entries(counts).map(([title, count], index) => {
@@ -504,7 +507,7 @@ function basketOf(types: number, menu: StoredGoods[], counts: Record<string, num
   })
   return {
     lines,
-    delivery: types === OrderType.takeout ? 4 : 0,
+    delivery: types === OrderType.takeout ? deliveryFee : 0,
     is_scheduled: Flag.off,
     pay_types: PayType.wechat,
   }

@@ -390,6 +390,17 @@ function takeBack(
     })
 }
 
+/** Riders who brought an order keep their pay when the customer's money goes back. The platform bears it. */
+function bearRidersPay(records: Records, order: OrderRow) {
+  const { area_id, order_number } = order
+  const trips = deliveriesOf(records, order).filter(({ deliverer_id, arrive_at }) => deliverer_id && arrive_at)
+  const pay = sum(trips, ({ fee }) => fee)
+  const area = records.areas.find(area_id)
+  const entry = { types: 11, source: 4, order_number, remark: '订单已退款，配送收益由平台承担' }
+  if (area && pay) bookArea(records, area, 0, { ...entry, platform_balance: -pay })
+  return pay
+}
+
 /** The balance that an order was paid from. Other payments come from where the town doesn't look. */
 function walletOf(records: Records, merchant_id: number, { pay_types, uid }: Pick<OrderPayment, 'pay_types' | 'uid'>) {
   if (pay_types === PayType.balance) return records.members.find(uid)
@@ -430,6 +441,7 @@ export function giveBack(
   // Refused where the shop has drawn the money: then all the rest stays, too.
   if (order.is_split_success) takeBack(records, order, order.item, cashOf(returned))
   chargePromoters(records, order)
+  const ridersPay = bearRidersPay(records, order)
   const paid = Boolean(order.transaction_id)
   for (const delivery of deliveriesOf(records, order).filter(open))
     setDelivery(records, delivery, {
@@ -448,7 +460,7 @@ export function giveBack(
       refund_reason: reason,
       refund_source: source,
       refund_status: paid ? RefundStatus.approved : RefundStatus.none,
-      ...withoutShares(order),
+      ...withoutShares(order, ridersPay),
       ...(paid && { goods: allReturned(order) }),
       set_meal_list: order.set_meal_list?.map((one) => ({ ...one, status: ComboUseStatus.refunded })),
     },
@@ -489,6 +501,14 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   if (!money) return
   returnParts(order, parts)
   refill(call.records, order, returned)
+}
+
+/** Nobody cooks an order of which nothing is left: its fees go back as well. Dishes from the till may only be corrected. */
+export function cancelEmptied(call: Call, order: OrderRow) {
+  const isEmptied = order.goods.every(({ goods_count, refund_num }) => refund_num === goods_count)
+  const isFromApp = order.types !== OrderType.inStore && order.channel !== ClientChannel.cashier
+  if (isEmptied && isFromApp && order.status === OrderStatus.preparing)
+    giveBack(call, order, { status: OrderStatus.cancelledByShop, reason: '商品已全部退回' }, '商家取消订单')
 }
 
 /** A customer's request for a refund is granted or refused. */

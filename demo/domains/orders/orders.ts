@@ -29,6 +29,7 @@ import { seedOrders } from './orderSeed'
 import {
   accept,
   arrive,
+  cancelEmptied,
   change,
   complete,
   deliveriesOf,
@@ -371,6 +372,7 @@ export const orders: Domain = {
       const before = order.goods
       giveBackPart(call, order, (call.input.goods ?? {}) as Fields)
       followRefund(call.records, order, before)
+      cancelEmptied(call, order)
     },
     'POST order/tipRefund': inQuery((call) => {
       const order = orderOf(call)

@@ -117,7 +117,8 @@ function figures(orders: OrderRow[]) {
     good.filter((order) => order.finish_at),
     lessFee,
   )
-  const platform = total(good, (order) => order.item.platform_price)
+  // Refunded orders cost it their riders.
+  const platform = total(orders, (order) => order.item.platform_price)
   const agent = total(good, (order) => order.item.platform_agent_price)
   return {
     ...nothing,
