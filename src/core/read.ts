@@ -1,4 +1,4 @@
-import { onDeactivated, onScopeDispose, ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
+import { computed, onDeactivated, onScopeDispose, ref, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
 import { onShownAgain } from './keptScreen'
 import { isSame } from './merge'
 import { createNewest } from './newest'
@@ -10,8 +10,10 @@ export interface ReadStatus {
   loading: Ref<boolean>
   /** The latest request failed or had no data. An earlier answer stays in `data`. */
   failed: Ref<boolean>
-  /** It failed because the right to it is missing, so there is no use in reading again. */
+  /** It failed because the right to it is missing. */
   forbidden: Ref<boolean>
+  /** It failed for another reason, so "重新加载" may help. */
+  mayRetry: Readonly<Ref<boolean>>
   load: () => Promise<void>
   /** Reads again without showing it. An answer that is the same as before stays, with whatever stands on it. */
   reload: () => Promise<void>
@@ -80,7 +82,8 @@ export function useRead<Answer>(
   }
   watch(of, restart, { immediate: true })
 
-  return { data, loading, failed, forbidden, load, reload: () => read(false), refresh }
+  const mayRetry = computed(() => failed.value && !forbidden.value && !loading.value)
+  return { data, loading, failed, forbidden, mayRetry, load, reload: () => read(false), refresh }
 }
 
 /** How often (ms) something under way is looked at. */

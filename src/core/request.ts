@@ -92,7 +92,7 @@ export function required<Value>(value: Value | null | undefined, message = 'æœå
 export const isForbidden = (error: unknown): error is RequestError =>
   error instanceof RequestError && error.code === responseCodes.forbidden
 
-/** For a step that ends without the answer: a failure is told, and gives nothing. */
+/** For a step that goes on without the answer: a failure is told as usual, and gives nothing. */
 export async function answerOrNotice<Answer>(asking: Promise<Answer>): Promise<Answer | undefined> {
   try {
     return await asking
@@ -102,7 +102,10 @@ export async function answerOrNotice<Answer>(asking: Promise<Answer>): Promise<A
   }
 }
 
-/** For a request that only makes a question or a step better: where it fails, nobody is told, and things go on without it. */
+/**
+ * For a request that only makes a question or a step better: where it fails, nobody is told, and things go on without it.
+ * Around each request, not around a `Promise.all`: only its first failure would be quiet.
+ */
 export const ifPossible = <Answer>(asking: Promise<Answer>) => answerOrNotice(quietIf(true, asking))
 
 /** For a read that makes a step safer: whoever may not read goes on without it, and any other failure stops the step. */

@@ -1,6 +1,7 @@
 import { fetchMerchantInfo, type Merchant } from '@/api/MerchantApi'
 import { fetchOrderTmpl, fetchOrderTmplList } from '@/api/OrderApi'
 import { fetchMerchantStoreConfig, type MerchantStoreConfig } from '@/api/StoreApi'
+import { TableOrderMode } from '@/api/codes/merchant'
 import { quietIf, refuseAnswer, unlessForbidden } from '@/core/request'
 import { checkMod } from './access'
 import { defineModule, setField } from './define'
@@ -301,8 +302,10 @@ export const merchant = defineModule({
       if (!force && Object.keys(merchantStoreConfig).length) return merchantStoreConfig
       // Without an answer the last settings hold, or a table that strangers share would pass for one party's.
       const item = await unlessForbidden(fetchMerchantStoreConfig().then((answer) => answer?.item ?? {}))
-      if (item && state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', item)
-      return item ?? merchantStoreConfig
+      // Whoever may not read them goes on with the last ones. Without any, nobody pays for strangers at his table.
+      const settings = item ?? { order_mode: TableOrderMode.separately, ...merchantStoreConfig }
+      if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', settings)
+      return settings
     },
 
     async getPrinterTmpl(

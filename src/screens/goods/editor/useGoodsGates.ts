@@ -47,8 +47,8 @@ export function useGoodsGates(merchantId: () => number, goodsId: () => number) {
     isBoxFeeForbidden,
     /** A first answer is still out. */
     pending: computed(() => reads.some(({ loading, data }) => loading.value && !data.value)),
-    failed: computed(() => reads.some(({ failed, forbidden }) => failed.value && !forbidden.value)),
-    readAgain: () => Promise.all(reads.filter(({ failed }) => failed.value).map(({ load }) => load())),
+    failed: computed(() => reads.some(({ mayRetry }) => mayRetry.value)),
+    readAgain: () => Promise.all(reads.filter(({ mayRetry }) => mayRetry.value).map(({ load }) => load())),
     leaveActivity,
   })
 }

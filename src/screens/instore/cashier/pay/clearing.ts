@@ -33,8 +33,9 @@ export function useClearing(session: Session, order: OrderState, customer: Custo
 
   const tick = (clear: boolean) => void store.dispatch('merchant/setPayOrderClearTable', clear)
   const isTicked = () => !!order.tableId && store.state.merchant.payOrderClearTable
-  /** Guests who pay first still wait for their meal. */
-  const payBeforeMeal = () => store.state.merchant.merchantStoreConfig.settle_mode === SettleMode.beforeMeal
+  /** Guests who pay first still wait for their meal. Not every clerk may read whether they do. */
+  const payBeforeMeal = () =>
+    (store.state.merchant.merchantStoreConfig.settle_mode ?? SettleMode.beforeMeal) === SettleMode.beforeMeal
 
   /**
    * Ticks "结算后清台", unless the guests or others at their table stay, or there is more to order. Tells whether the cashier
