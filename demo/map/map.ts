@@ -598,6 +598,7 @@ export class StandInMap extends Events {
   /** The uppermost shape under a place on the screen that the mouse means anything to. */
   shapeAt(pixel: Pixel) {
     return [...this.overlays]
+      .reverse()
       .filter(
         (overlay): overlay is Shape =>
           overlay instanceof Shape &&

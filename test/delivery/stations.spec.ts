@@ -50,6 +50,15 @@ test('a new station is drawn, placed and saved while its ring is being adjusted'
   expect(saved.address).not.toBe('')
 })
 
+test('a new station needs a ring, not only a place', async ({ open }) => {
+  const page = await open(`${address}/add`, { as: 'admin' })
+  await page.getByLabel('中转站名称').fill('西站中转站')
+  await button(page, '中转站移到地图中心').click()
+  await expect(page.getByText('中转站位置：')).toBeVisible()
+  await button(page, '提交').click()
+  await expect(page.getByText('您还未划分区域')).toBeVisible()
+})
+
 test('moving a station finds its address, and a period must be complete', async ({ open, page }) => {
   const sent = watchSent(page, 'delivery/hub')
   await open(`${address}/edit/1`, { as: 'admin' })

@@ -108,6 +108,8 @@ it.each([5, 500, null])(
     await field.type('10.5')
     await field.leave()
     expect([field.text(), field.notice(), field.record.model.amount]).toEqual(['10.5', undefined, 10.5])
+    await field.type('125')
+    expect(field.record.model.amount).toBe(10.5)
   },
 )
 
