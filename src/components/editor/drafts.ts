@@ -175,15 +175,21 @@ export function leaveCovered(key: string, text: string) {
   for (const { layers } of covered) addStep(next, layers)
 }
 
-/** Also what was set aside. */
 export function removeDraft(key: string) {
   drafts.delete(key)
   removeStack(ownStack(key))
 }
 
-/** It isn't shown now, but may be at the next opening. What the storage doesn't take stays here. */
+/**
+ * It isn't shown now, but found at the next opening, and until then what is typed is another draft. What the storage doesn't
+ * take stays here.
+ */
 export function setDraftAside(key: string) {
-  if (stepsOf(key).every(({ isUnstored }) => !isUnstored)) drafts.delete(key)
+  if (stepsOf(key).some(({ isUnstored }) => isUnstored)) return
+  const aside = keyNamed(key)
+  moveDraft(key, aside)
+  endDraftKey(aside)
+  drafts.delete(aside)
 }
 
 const newKeysName = 'drafts-new'
@@ -218,7 +224,7 @@ export function newDraftKey(kind: string) {
 /** Its record was saved or given up. */
 export const endDraftKey = (ended: string) => setNewKeys(newKeys.filter((key) => key !== ended))
 
-/** This window's, also after a reload, or where it was set aside. */
+/** This window's, also after a reload. */
 export function ownDraft(key: string): Draft | undefined {
   takeOver(key, ownStack(key))
   return knownDraft(key)

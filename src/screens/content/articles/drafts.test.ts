@@ -5,6 +5,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Article } from '@/api/FileApi'
 import { getAIPageContext, runPageAction, shownDocument, type TaskScope } from '@/components/chat/pageActions'
 import {
+  findDraft,
   fingerprintOf,
   knownDraft,
   ownDraftKey,
@@ -71,6 +72,7 @@ const typeOver = ({ over }: Expected, text: string) => over.splice(Math.max(0, o
 
 async function play(story: { what: string; where: number }[]) {
   const expected = new Map<number, Expected>()
+  localStorage.clear()
   for (const id of ids) {
     removeDraft(draftKey(`article-${id}`))
     server.documents.set(id, { ...blankArticle(1), title: `${id}`, content: `<p>${id}</p>` })
@@ -147,7 +149,10 @@ async function play(story: { what: string; where: number }[]) {
       other.close()
     } else if (what === 'reload') {
       desk.close()
-      for (const id of ids) setDraftAside(draftKey(`article-${id}`))
+      for (const id of ids) {
+        setDraftAside(draftKey(`article-${id}`))
+        await findDraft(draftKey(`article-${id}`))
+      }
       desk = openEditor(shownId.value)
     }
     await settled()
@@ -174,6 +179,7 @@ async function leaveDraft(typed: Partial<Article>, savedSince: Partial<Article>)
 }
 
 beforeEach(() => {
+  localStorage.clear()
   vi.useFakeTimers()
   return () => vi.useRealTimers()
 })
@@ -186,6 +192,34 @@ it('a draft that was set aside for a newer text does not come back with what the
   await runPageAction('article.set_fields', { title: 'new title' }, { id: 'task' })
   expect(state.form.value).toMatchObject({ title: 'new title', content: '<p>newer</p>' })
   close()
+})
+
+it('a draft that was set aside is offered again, whatever was typed, given up or saved meanwhile', async () => {
+  await leaveDraft({ content: '<p>typed</p>' }, { content: '<p>newer</p>' })
+  vi.mocked(choiceBox).mockClear().mockResolvedValueOnce('close')
+  const first = openEditor(5)
+  await settled()
+  first.state.form.value.content = '<p>newer, corrected</p>'
+  await settled()
+  first.close()
+  const second = openEditor(5)
+  await settled()
+  expect(choiceBox).toHaveBeenCalledOnce()
+  expect(second.state.form.value.content).toBe('<p>newer, corrected</p>')
+
+  vi.mocked(choiceBox).mockResolvedValueOnce('close')
+  await second.state.discardDraft()
+  await settled()
+  expect(choiceBox).toHaveBeenCalledTimes(2)
+  expect(second.state.form.value.content).toBe('<p>newer</p>')
+  second.state.form.value.title = 'new title'
+  await second.state.save()
+  second.close()
+  const third = openEditor(5)
+  await settled()
+  expect(choiceBox).toHaveBeenCalledTimes(3)
+  expect(third.state.form.value).toMatchObject({ title: 'new title', content: '<p>typed</p>' })
+  third.close()
 })
 
 it('an editor asks only for what was typed there, and leaves another one on the document its text', async () => {

@@ -180,7 +180,7 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
     } catch (error) {
       if (formOn(document)) throw error
     }
-    // An editor has found the draft, and its user may have set it aside.
+    // Nobody looks for the draft of a document that can't be read.
     if (!formOn(document)) ownDraft(keyOf(document))
   }
   const actions: DocumentProvider['actions'] = {
