@@ -452,11 +452,12 @@ test('whoever types on after the first save of a document in a shop finds both a
   expect(demo.platform.records.articles.rows.at(-1)!.content).toBe('<p>saved</p>')
 })
 
-test('in a shop, the assistant writes another document beside the one that it has just saved', async ({
+test('in a shop, the assistant writes another document beside the one that it has just saved, and × leaves both', async ({
   open,
   demo,
 }) => {
-  const page = await open('/article/create?mid=1', { as: 'merchant' })
+  const informs = '/business/config/inform/list'
+  const page = await open(`${informs}?mid=1`, { as: 'merchant' })
   const { articles } = demo.platform.records
   const before = articles.rows.length
   await button(page, '帮助与助手').click()
@@ -468,6 +469,8 @@ test('in a shop, the assistant writes another document beside the one that it ha
     await expect(log.getByText('文章已保存')).toHaveCount(time)
     expect(articles.rows).toHaveLength(before + time)
   }
+  await page.locator('.navbar').getByRole('button', { name: '关闭' }).click()
+  await expect(page).toHaveURL(new RegExp(informs))
 })
 
 test('an agent writes a document of his own beside those of the platform', async ({ open, demo }) => {

@@ -52,7 +52,10 @@ export async function navigateAppRoute(
   // Only the entry names the target: a permitted name must not carry another path along.
   const query = isRecord(args.query) ? (args.query as LocationQueryRaw) : undefined
   const params = isRecord(args.params) ? (args.params as RouteParamsRawGeneric) : undefined
-  const failure = await router.push(page.name ? { name: page.name, params, query } : { path: page.path, query })
+  const target = page.name ? { name: page.name, params, query } : { path: page.path, query }
+  // The × of a page goes back by one entry. Opened once more, as for the next new document, it is still left by that.
+  const replace = router.resolve(target).path === router.currentRoute.value.path
+  const failure = await router.push({ ...target, replace })
   if (failure && !isNavigationFailure(failure, NavigationFailureType.duplicated)) throw new Error('页面跳转被取消')
   if (!failure) leaveDocument(task)
   // Whoever opens the page of new documents once more wants another one.
