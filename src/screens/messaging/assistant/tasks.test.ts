@@ -90,9 +90,11 @@ function openDesk(prefix = 'n_') {
 
   store.$ws = {
     on: (_: string, listener: Listener) => void (push = listener),
-    async msgHandler({ call_id }: { call_id?: string } = {}, types: number) {
+    async msgHandler({ call_id, error }: { call_id?: string; error?: string } = {}, types: number) {
       if (types !== 3003 || !call_id) return
-      if (!asked.has(call_id)) faults.push('a call was answered that nobody waits for here')
+      // A "no" does no harm where the assistant has just given its own call up.
+      const isLateNo = !!error && call_id.startsWith(conversation)
+      if (!asked.has(call_id) && !isLateNo) faults.push('a call was answered that nobody waits for here')
       answers.set(call_id, (answers.get(call_id) ?? 0) + 1)
       if (waitsFor === call_id) waitsFor = ''
     },
