@@ -164,6 +164,9 @@ it.each<[what: string, request: string, input: Parameters<typeof ask>[1], code: 
   ["the platform's red packet for a customer", 'POST merchant/activityLog', { activity_id: 1, member_id: 2 }, allowed],
   ["a copy of the platform's page", 'GET diy/copyDiyPage', { id: 11 }, allowed],
   ["another area's shop", 'GET merchant/fetchMerchantWallet', { merchant_id: 13 }, refused],
+  ["another area's shop, in its console", 'GET merchant/fetchGoodsList', { shop: 13 }, shutOut],
+  ['an offer of a shop that has left his area', 'PUT merchant/fullReduction', { shop: 13, items: [] }, shutOut],
+  ['his account, while his console still names that shop', 'GET admin/info', { shop: 13 }, allowed],
   ["another area's special price", 'GET merchant/bargainPriceDetail', { id: elsewhere }, refused],
   ["money back for another area's package", 'POST order/refundPayment', { id: saleElsewhere }, refused],
   ["another agent's terms", 'PUT agent/agentBase', { id: 2 }, refused],
@@ -188,11 +191,4 @@ it('an agent works in his areas only', async () => {
   const codeIn = async (area: number) =>
     (await ask('GET admin/info', {}, { 'x-token': 'agent', 'x-area': String(area) })).code
   expect([await codeIn(2), await codeIn(3)]).toEqual([allowed, shutOut])
-})
-
-it('an agent whose last shop has left his area goes on working, and sees nothing of it', async () => {
-  const answer = await ask('GET merchant/fetchMerchantAccountLogList', { shop: 13, all: 1 }, { 'x-token': 'agent' })
-  const { list } = answer.data as unknown as { list: { merchant_id: number }[] }
-  expect(list.length).toBeGreaterThan(0)
-  expect(list.filter((one) => one.merchant_id === 13)).toEqual([])
 })

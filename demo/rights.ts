@@ -31,7 +31,9 @@ export function admit(call: Call, audience: Endpoint['audience']) {
   if (source === 'AGENT') {
     if (areaId && !account.area_ids.includes(areaId)) throw new Refusal('没有权限', 40003)
     if (audience === 'forPlatform') throw new Refusal('由平台统一设置，代理不能修改')
-    // His console goes on naming the last shop, also when it has left his areas.
+    // What is meant for a shop that has left his areas must not be done to all that he still has.
+    if (merchantId && !isInOwnShop && audience !== 'alsoWithoutShop') throw new Refusal('没有权限', 40003)
+    // His console goes on naming it.
     if (!isInOwnShop) call.merchantId = 0
   } else {
     if (merchantId && !isInOwnShop) throw new Refusal('没有权限', 40003)

@@ -59,3 +59,6 @@ export async function holdAnswer(page: Page, path: string) {
   )
   return release
 }
+
+/** An init script for tests of what a screen shows at once: its regular reads would bring that too, while the test waits. */
+export const withoutRegularReads = 'window.setInterval = () => 0'

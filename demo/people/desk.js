@@ -114,7 +114,7 @@ async function refresh() {
   draw('[name="area_id"]', areas, option)
   draw('#menu', menu, dish)
   find('#reductions').textContent =
-    `现在的满减：${reductions.join('，') || '没有'}。平台新建的满减，“生效区域”选“所有”才到这里。`
+    `现在的满减：${reductions.join('，') || '没有'}。平台新建的满减，“生效区域”选“所有”或这家店的区域才到这里。`
   draw('#orders', orders, order)
   find('#none').hidden = orders.length > 0
   const people = members.map(({ id, name, balance }) => ({ id, title: `${name}，本店余额 ${yuan(balance)}` }))

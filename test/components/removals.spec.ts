@@ -21,7 +21,7 @@ for (const [what, address, name, remove] of [
     await outwaitClickGuard(page)
     await button(listed, remove).click()
     await expect(question).toContainText(/吗？确定/)
-    await expect(page.getByText('没有权限')).toHaveCount(0)
+    expect(await page.getByText('没有权限').count()).toBe(0)
   })
 
 test('a promoter and an agent are not deleted without a word about their money', async ({ open, demo }) => {

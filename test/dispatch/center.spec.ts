@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { DelivererWorkState } from '@/api/codes/rider'
 import { expectCalm } from '../calm'
 import { expect, test } from '../fixtures'
+import { withoutRegularReads } from '../page'
 import type { Demo } from '../signIn'
 
 const orders = (page: Page) => page.getByRole('region', { name: '配送订单' })
@@ -53,6 +54,7 @@ test('orders leave the list when they go to a rider, or are taken back in their 
   open,
   page,
 }) => {
+  await page.addInitScript(withoutRegularReads)
   const [first, second] = waiting(demo)
   await open('/dispatch/index', withoutMap)
   await chooseOrder(page, 0)
@@ -72,8 +74,7 @@ test('orders leave the list when they go to a rider, or are taken back in their 
   await orders(page).getByRole('button', { name: '详细' }).first().click()
   await page.getByRole('button', { name: '取消配送' }).click()
   await page.getByRole('tooltip').getByRole('button', { name: '确定' }).click()
-  // The regular refresh comes after fifteen seconds.
-  await expect(orders(page).first()).not.toContainText(order_number, { timeout: 12_000 })
+  await expect(orders(page).first()).not.toContainText(order_number)
   await expect(page.getByRole('dialog', { name: '订单详细' })).toBeVisible()
 })
 

@@ -134,7 +134,7 @@ test('who may not recalculate the figures still sees them', async ({ open, demo 
   const page = await open('/business/finance/daily', inShop)
   await loaded(page)
   await expect(bodyRows(page).first()).toBeVisible()
-  await expect(page.getByText('没有权限')).toBeHidden()
+  expect(await page.getByText('没有权限').count()).toBe(0)
   await expect(page).toHaveURL(/finance\/daily/)
 })
 

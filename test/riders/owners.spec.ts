@@ -80,7 +80,7 @@ test('a rider whose settings may not be read keeps them, but for what was typed'
   const body = await sentBy(page, 'bindPlatformDeliverer', () => button(form, '提交').click())
   expect(Object.keys(body).sort()).toEqual(['avatar', 'deliverer_id', 'match_limit', 'nick_name', 'team_id', 'types'])
   await expect(page.getByText('请在“编辑”中设置他的收入和提现')).toBeVisible()
-  await expect(page.getByText('没有权限')).toHaveCount(0)
+  expect(await page.getByText('没有权限').count()).toBe(0)
 })
 
 test('a rider whose fee rate and highest fee were emptied withdraws without them', async ({ open }) => {

@@ -191,7 +191,7 @@ test("a shop's home stands for a clerk who may not recalculate the statistics", 
   await goTo(page, '/business/index?mid=1')
   await (await refused).finished()
   await expect(page.getByText('今日订单').first()).toBeVisible()
-  await expect(page.getByText('没有权限')).toBeHidden()
+  expect(await page.getByText('没有权限').count()).toBe(0)
   await expect(page).toHaveURL(/business\/index/)
 })
 

@@ -2,11 +2,12 @@ import { QueueNumberStatus } from '../../src/api/codes/merchant'
 import { OrderType } from '../../src/api/codes/order'
 import { expect, test } from '../fixtures'
 import { scan } from '../instore/scan'
-import { confirm } from '../page'
+import { confirm, withoutRegularReads } from '../page'
 import { placeOrder } from '../printing/fixtures'
 import { expectOneAction } from '../twoClicks'
 
-test('a table is opened, previewed and cleared', async ({ open, demo }) => {
+test('a table is opened, previewed and cleared', async ({ open, page: window, demo }) => {
+  await window.addInitScript(withoutRegularReads)
   const table = demo.platform.records.diningTables.rows.find((one) => one.merchant_id === 1 && one.title === 'A07')!
   table.table_status = 2
   const page = await open('/business/store/table/board?mid=1', { as: 'merchant' })

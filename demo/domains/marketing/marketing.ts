@@ -26,9 +26,8 @@ import {
   type Fields,
 } from '../../kit'
 import type { Records } from '../../platform'
-import { areaOfAgent } from '../../rights'
 import { briefMerchant } from '../merchants/merchantRecords'
-import { isOthers } from '../../rights'
+import { areaOfAgent, isOthers } from '../../rights'
 import { visible } from '../orders/orderRecords'
 
 /** Activities of all kinds; a `merchant_id` of 0 marks the platform's own. */

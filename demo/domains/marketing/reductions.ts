@@ -11,8 +11,9 @@ import { isOnNow, type ActivityRow } from './marketing'
 /** A shop's own activity, an agent's for his area, or the platform's for all, for some areas, or for shops without an agent. */
 export function reaches({ merchant_id, area_id, area_ids, is_all }: ActivityRow, shop: Merchant) {
   if (merchant_id) return merchant_id === shop.id
-  if (area_id) return area_id === shop.area_id
-  return is_all === Flag.on || (area_ids?.length ? area_ids.map(number).includes(shop.area_id) : !shop.area_id)
+  if (is_all === Flag.on) return true
+  // Made by an operator who has an area open, it still holds where he said.
+  return (area_ids?.length ? area_ids.map(number) : [area_id]).includes(shop.area_id)
 }
 
 /** What a shop agreed on with the platform for this activity. */

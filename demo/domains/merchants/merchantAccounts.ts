@@ -156,17 +156,13 @@ export const merchantAccounts: Domain = {
     },
 
     'GET merchant/fetchPayType': (call) => ({ pay_type: payTypeOf(call), org: [suixingOrg] }),
-    'GET merchant/fetchMerchantCount': (call) => {
-      const inArea = (id: number) =>
-        !number(call.input.area_id) || findMerchant(call.records, id)?.area_id === number(call.input.area_id)
-      const withdrawn = call.records.merchantWithdrawals.rows.filter((row) => inArea(row.merchant_id))
+    'GET merchant/fetchMerchantCount': ({ allReadable, records, input }) => {
+      const inArea = ({ merchant_id }: { merchant_id: number }) =>
+        !number(input.area_id) || findMerchant(records, merchant_id)?.area_id === number(input.area_id)
+      const accounts = allReadable('merchantAccounts').filter(inArea)
       return {
-        balance: yuan(
-          call.records.merchantAccounts.rows
-            .filter((row) => inArea(row.merchant_id))
-            .reduce((sum, row) => sum + row.balance, 0),
-        ),
-        ...withdrawalSums(withdrawn),
+        balance: yuan(accounts.reduce((sum, { balance }) => sum + balance, 0)),
+        ...withdrawalSums(allReadable('merchantWithdrawals').filter(inArea)),
       }
     },
   },
