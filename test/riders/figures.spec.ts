@@ -1,6 +1,7 @@
 import ExcelJS from 'exceljs'
 import { chooseOption, expect, test } from '../fixtures'
 import { button, field, queryOf, row, sentBy } from '../page'
+import { outwaitClickGuard } from '../twoClicks'
 
 test('a split entry hides its balance on the screen, but not in the export', async ({ open, demo }) => {
   const entry = demo.platform.records.delivererLogs.rows.find((one) => one.is_log === 1)!
@@ -23,6 +24,7 @@ test("a rider's figures are found by name and recomputed, but not for a month", 
   await field(page, '请输入配送员姓名').fill(` ${real_name} `)
   await button(page, '查找').click()
   await expect(page.getByText('共 1 条')).toBeVisible()
+  await outwaitClickGuard(page)
   const query = await queryOf(page, 'refreshStatistic', () => button(row(page, mobile), '刷新数据').click())
   expect(query.did).toBe('1')
 
