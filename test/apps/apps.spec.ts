@@ -213,5 +213,5 @@ test('Douyin reviews a version only for a chosen host app', async ({ open }) => 
   await page.getByText('抖音lite').click()
   const sent = await sentBy(page, 'ttAppHandle', () => button(page, '确认').click())
   expect(sent).toMatchObject({ handle_type: 'audit', host_names: ['douyin_lite'] })
-  await expect(page.getByText('已通过', { exact: true })).toBeVisible({ timeout: 25_000 })
+  await expect(page.getByText('已通过', { exact: true })).toBeVisible()
 })

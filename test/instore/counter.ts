@@ -65,7 +65,7 @@ export const test = base.extend<{
         },
       })
       await connected
-      await expect(page.getByRole('button', { name: '溏心卤蛋' }).first()).toBeVisible({ timeout: 25_000 })
+      await expect(page.getByRole('button', { name: '溏心卤蛋' }).first()).toBeVisible()
       return counterOf(page, demo)
     }),
 })
