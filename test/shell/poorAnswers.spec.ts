@@ -331,6 +331,21 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: 'whoever may not read tables opens and clears them on the board',
+    as: 'merchant',
+    address: '/business/store/table/board?mid=1',
+    forbidden: ['merchant/table'],
+    async works(page, demo) {
+      const used = tableWhere(demo, ({ table_status }) => table_status === TableState.clearing)
+      const card = (title: string) => page.locator('.floor').getByRole('button', { name: title })
+      await card(used.title).click()
+      await button(page, '确定').click()
+      await expect(notice(page, '已清台完成')).toBeVisible()
+      await card('A01').click()
+      await expect(page.getByRole('dialog', { name: /开台/ })).toBeVisible()
+    },
+  },
+  {
     what: "counts and amounts that are missing on a shop's home read as unknown",
     as: 'merchant',
     address: '/business/index?mid=1',
