@@ -346,6 +346,20 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: 'the assistant is asked beside the orders by somebody who may read neither chats nor models',
+    as: 'merchant',
+    address: '/business/order/handle?mid=1',
+    forbidden: ['ai/models', 'im/pullMsgBySeq', 'im/conversationListBySorted'],
+    async works(page) {
+      await button(page, '帮助与助手').click()
+      await expect(page.getByText('聊天记录加载失败')).toBeVisible()
+      await page.getByRole('textbox', { name: '输入消息' }).fill('今天有多少订单')
+      await button(page, '发送').click()
+      await expect(page.getByRole('log').getByText('今天有多少订单')).toBeVisible()
+      await expect(page).toHaveURL(/order\/handle/)
+    },
+  },
+  {
     what: "counts and amounts that are missing on a shop's home read as unknown",
     as: 'merchant',
     address: '/business/index?mid=1',
