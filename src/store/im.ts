@@ -109,7 +109,7 @@ export const im = defineModule({
       if (!force && state.aiModelListLoadedAt && askedAt - state.aiModelListLoadedAt < modelListAge)
         return state.aiModelList
       try {
-        const list = normaliseModels(await request<unknown>({ url: '/ai/models', method: 'GET' }))
+        const list = normaliseModels(await request<unknown>({ url: '/ai/models', method: 'GET', quiet: true }))
         commit('SET_AI_MODEL_LIST', { list, loadedAt: askedAt })
         return list
       } catch (error) {

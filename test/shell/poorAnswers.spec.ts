@@ -331,6 +331,35 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: 'whoever may not read tables opens and clears them on the board',
+    as: 'merchant',
+    address: '/business/store/table/board?mid=1',
+    forbidden: ['merchant/table'],
+    async works(page, demo) {
+      const used = tableWhere(demo, ({ table_status }) => table_status === TableState.clearing)
+      const card = (title: string) => page.locator('.floor').getByRole('button', { name: title })
+      await card(used.title).click()
+      await button(page, '确定').click()
+      await expect(notice(page, '已清台完成')).toBeVisible()
+      await card('A01').click()
+      await expect(page.getByRole('dialog', { name: /开台/ })).toBeVisible()
+    },
+  },
+  {
+    what: 'the assistant is asked beside the orders by somebody who may read neither chats nor models',
+    as: 'merchant',
+    address: '/business/order/handle?mid=1',
+    forbidden: ['ai/models', 'im/pullMsgBySeq', 'im/conversationListBySorted'],
+    async works(page) {
+      await button(page, '帮助与助手').click()
+      await expect(page.getByText('聊天记录加载失败')).toBeVisible()
+      await page.getByRole('textbox', { name: '输入消息' }).fill('今天有多少订单')
+      await button(page, '发送').click()
+      await expect(page.getByRole('log').getByText('今天有多少订单')).toBeVisible()
+      await expect(page).toHaveURL(/order\/handle/)
+    },
+  },
+  {
     what: "counts and amounts that are missing on a shop's home read as unknown",
     as: 'merchant',
     address: '/business/index?mid=1',

@@ -25,7 +25,7 @@ export interface MessageOptions {
   mobile: boolean
   showStopButton: boolean
   isAIConversation: boolean
-  /** Without a conversation id the assistant's opens. */
+  /** The messages' own page, not a panel beside other work: without a conversation id the assistant's opens. */
   defaultAIConversation: boolean
   aiModel: string
   aiModelOptions: { key: string; label: string }[]

@@ -37,7 +37,7 @@ export function useAIModel(options: Readonly<Ref<MessageOptions>>) {
       aiReasoningEffort.value = key
       void store.dispatch('im/setAIReasoningEffort', key)
     },
-    /** The request tells its own failure, and the options' models remain. */
+    /** Where it fails, the options' models remain. */
     loadAIModelList: () => void store.dispatch('im/getAIModelList', false).catch(() => {}),
     promptFields: () => (modelKey.value ? { model: modelKey.value, reasoning_effort: aiReasoningEffort.value } : {}),
   }

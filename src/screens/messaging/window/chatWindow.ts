@@ -59,6 +59,7 @@ function createChatWindow(host: Host) {
     isActive,
     (id) => isActive(id) && marks.isInView.value,
     () => options.value.showSideBar,
+    () => options.value.defaultAIConversation,
   )
   const orders = useChatOrders()
   const scroll = useChatScroll({

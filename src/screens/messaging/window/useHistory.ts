@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { pullImMessagesBySeq } from '@/api/ImApi'
 import { connectionCount } from '@/core/connection'
-import { RequestError } from '@/core/request'
+import { isForbidden, RequestError } from '@/core/request'
 import { catchUp } from '../assistant/tasks'
 import { isSameMsg, readMsg, type ChatMsg } from '../conversation/messages'
 import { mergeNewestPage, prependPage } from '../conversation/msgLists'
@@ -108,6 +108,8 @@ export function useHistory({ conversation, cache, marks, orders, scroll, onFirst
         .catch((error: unknown) => {
           stretch.historyFailed = true
           if (!(error instanceof RequestError)) throw error
+          // The chat itself tells that it can't be read.
+          error.quiet ||= isForbidden(error)
         })
         .finally(() => {
           stretch.loadingHistory = false

@@ -13,7 +13,7 @@ import { codeEntry } from '@/core/codeTable'
 import { useNewest } from '@/core/newest'
 import { notifyError } from '@/core/notice'
 import { untilPointerRests } from '@/core/pointerRest'
-import { RequestError } from '@/core/request'
+import { isForbidden, quietIf, RequestError } from '@/core/request'
 import { store } from '@/store'
 import { msgText, parseContent, type ChatMsg, type MsgContent } from '../conversation/messages'
 import { replaceAt } from '../conversation/msgLists'
@@ -58,6 +58,8 @@ export function useSessions(
   isActive: (id: string) => boolean,
   isInView: (id: string) => boolean,
   isShown: () => boolean,
+  /** The screen is there for the list: without the right to it, the screen closes. */
+  isMain = () => false,
 ) {
   const sessionList = shallowRef<Session[]>([])
   const total = ref(0)
@@ -102,11 +104,14 @@ export function useSessions(
     try {
       const answers = await Promise.all(
         pages.map((page) =>
-          fetchImConversationListBySorted({
-            page,
-            limit: pageSize,
-            user_id: merchantId ? formatImUserId(ClientKind.merchant, merchantId) : undefined,
-          }),
+          quietIf(
+            !isMain(),
+            fetchImConversationListBySorted({
+              page,
+              limit: pageSize,
+              user_id: merchantId ? formatImUserId(ClientKind.merchant, merchantId) : undefined,
+            }),
+          ),
         ),
       )
       if (calm) await untilPointerRests(isNewest)
@@ -136,7 +141,7 @@ export function useSessions(
       if (!isNewest()) return
       failed.value = true
       lookedFor.clear()
-      notifyError('获取会话失败')
+      if (!isForbidden(error)) notifyError('获取会话失败')
     } finally {
       if (isNewest()) loading.value = false
     }
