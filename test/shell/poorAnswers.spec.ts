@@ -346,6 +346,22 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: 'a price is corrected in the list, and the board stays, for somebody who may read neither activities nor orders',
+    as: 'merchant',
+    address: '/business/goods/list/allGoods?mid=1',
+    forbidden: ['merchant/goodsActivity', 'order/order'],
+    async works(page) {
+      await button(page, '修改价格').first().click()
+      await page.getByRole('row').getByRole('textbox', { name: '价格' }).first().fill('6.51')
+      await button(page, '确认').click()
+      await expect(row(page, '￥6.51')).toBeVisible()
+      await goTo(page, '/business/order/handle?mid=1')
+      await button(page, '查看详细').first().click()
+      await expect(page.getByText('订单加载失败')).toBeVisible()
+      await expect(page).toHaveURL(/order\/handle/)
+    },
+  },
+  {
     what: 'the assistant is asked beside the orders by somebody who may read neither chats nor models',
     as: 'merchant',
     address: '/business/order/handle?mid=1',

@@ -110,6 +110,8 @@ function createForm(document: OpenDocument) {
 
   const state = useRecord<Article>(read, write, {
     of: () => document,
+    // Most often it stands beside a list that goes on without it.
+    main: false,
     blank: () => blankArticle(document.groupId),
     toForm(stored) {
       const { openedAt, wasSaved } = document

@@ -10,7 +10,7 @@ import { notifyInfo, notifySuccess } from '@/core/notice'
 import type { PermissionCode } from '@/core/permissionCodes'
 import { useRead } from '@/core/read'
 import { notifyProblem } from '@/core/record'
-import { ifPossible, refuseAnswer, RequestError } from '@/core/request'
+import { answerOrNotice, ifPossible, refuseAnswer, unlessForbidden } from '@/core/request'
 import { elPermission } from '@/store/access'
 import { useGoodsLimits } from '../goodsLimits'
 import { approvalNotice, isApproved } from '../supplyPrices'
@@ -35,12 +35,10 @@ export function useGoodsRows(goods: GoodsList) {
   const inActivity = reactive(new Set<number>())
   async function readActivity(row: GoodsItem): Promise<boolean> {
     const { id, price, store_price } = row
-    try {
-      if ((await fetchGoodsActivity({ id }))?.disable) inActivity.delete(id)
-      else inActivity.add(id)
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-    }
+    const asking = fetchGoodsActivity({ id }).then((answer) => !answer?.disable)
+    const isActive = await answerOrNotice(unlessForbidden(asking))
+    if (isActive) inActivity.add(id)
+    else if (isActive === false) inActivity.delete(id)
     const isLocked = inActivity.has(id)
     // The locked inputs close: what was already typed there would have every save of the row refused.
     if (isLocked) Object.assign(rowEditing.draft(row), { price, store_price })

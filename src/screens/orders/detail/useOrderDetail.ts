@@ -14,7 +14,7 @@ import { notifyInfo } from '@/core/notice'
 import { useNow } from '@/core/now'
 import { keepFresh, useRead } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
-import { answerOrNotice, ifPossible, required, type Reply } from '@/core/request'
+import { answerOrNotice, ifPossible, required, unlessForbidden, type Reply } from '@/core/request'
 import { store } from '@/store'
 import { onOrderNews } from '@/store/orderNews'
 import { distributeStates } from '../shared/codes'
@@ -88,7 +88,7 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
     const isNewest = reads.begin()
     loading.value = true
     failed.value = false
-    const { item } = (await answerOrNotice(ask(key))) ?? {}
+    const { item } = (await answerOrNotice(unlessForbidden(ask(key)))) ?? {}
     if (!isNewest()) return
     loading.value = false
     failed.value = !item
