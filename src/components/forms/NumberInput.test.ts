@@ -82,6 +82,7 @@ it.each<[typed: string, Props, isStrict: boolean, number, string | undefined]>([
   ['105', { max: 100 }, false, 100, undefined],
   ['105', { max: 100 }, true, 500, '价格不能大于100'],
   ['105', { max: 100, unit: '%' }, false, 500, '价格不能大于100'],
+  ['95', { max: 10, unit: '折' }, false, 500, '价格不能大于10'],
 ])('typed: %s into %j, strict: %s', async (typed, props, isStrict, sent, notice) => {
   const field = show(500, props, isStrict)
   // Only what is typed here is measured.
