@@ -13,7 +13,7 @@ import {
 import { OrderLogLevel } from '@/api/codes/system'
 import { payTypes } from '@/components/codes/payTypes'
 import type { OrderGoodsLine } from '@/api/OrderApi'
-import { codeTitle, type CodeEntry, type CodeTable, type IconEntry } from '@/core/codeTable'
+import { codeEntry, type CodeEntry, type CodeTable, type IconEntry } from '@/core/codeTable'
 
 export const orderTypes: CodeTable = {
   [OrderType.takeout]: { title: '外卖' },
@@ -73,10 +73,16 @@ export const orderGoodsStatuses: CodeTable = {
   [OrderGoodsStatus.unpaid]: { title: '未支付', type: 'danger' },
   [OrderGoodsStatus.returned]: { title: '已退菜', type: 'danger' },
 }
-/** With how many went back, for those who pack the goods. */
-export const lineStatus = ({ status, refund_num }: Pick<OrderGoodsLine, 'status' | 'refund_num'>) =>
-  codeTitle(orderGoodsStatuses, status) +
-  (status === OrderGoodsStatus.partlyRefunded && refund_num ? `x${refund_num}` : '')
+/** What those who pack the goods must know of a line, with how many went back; of a paid one nothing. */
+export function lineMark({ status, refund_num }: Pick<OrderGoodsLine, 'status' | 'refund_num'>) {
+  // What goes back before it is paid leaves the status as it is.
+  const isReturned = !!refund_num && (status === OrderGoodsStatus.toPay || status === OrderGoodsStatus.paid)
+  if (status === OrderGoodsStatus.paid && !isReturned) return undefined
+  const { title, type } = codeEntry(orderGoodsStatuses, isReturned ? OrderGoodsStatus.returned : status) ?? unknownMark
+  const isPart = isReturned || status === OrderGoodsStatus.partlyRefunded
+  return { title: isPart && refund_num ? `${title}x${refund_num}` : title, type }
+}
+const unknownMark: CodeEntry = { title: '-', type: 'info' }
 export const orderGoodsKinds: CodeTable = {
   [ComboType.groupBuy]: { title: '团购', type: 'success' },
   [ComboType.voucher]: { title: '代金券', type: 'warning' },

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { codeTitle } from '@/core/codeTable'
 import { clientChannelOrder, clientChannels } from '@/components/codes/clientChannels'
-import { deliveryCancelReasons, distributeStates } from './codes'
+import { deliveryCancelReasons, distributeStates, lineMark } from './codes'
 import { payTypes } from '@/components/codes/payTypes'
 import {
   deliveryMethod,
@@ -115,4 +115,14 @@ describe('the countdown', () => {
     expect(view.time).toBe(time)
     expect(view.color).toContain(colour)
   })
+})
+
+it.each<[string, Parameters<typeof lineMark>[0], string | undefined]>([
+  ['paid', { status: 1 }, undefined],
+  ['partly sent back before it was paid', { status: 1, refund_num: 1 }, '已退菜x1'],
+  ['partly refunded', { status: 2, refund_num: 3 }, '部分退款x3'],
+  ['weighed and partly refunded', { status: 2 }, '部分退款'],
+  ['sent back', { status: 5, refund_num: 2 }, '已退菜'],
+])('those who pack the goods see that a line was %s', (_name, line, mark) => {
+  expect(lineMark(line)?.title).toBe(mark)
 })
