@@ -21,7 +21,7 @@ const folders = Object.entries(above).map(([folder, forbidden]) => ({
       {
         patterns: [
           {
-            group: forbidden.flatMap((name) => [`@/${name}/*`, `../${name}/*`, `../../${name}/*`]),
+            group: forbidden.flatMap((name) => [`@/${name}`, `../${name}/*`, `../../${name}/*`]),
             message: `src/${folder} may not import from this folder; src/main.ts hands in what it needs.`,
           },
           { group: ['**/demo/**'], message: 'The console imports nothing from the demo platform.' },
