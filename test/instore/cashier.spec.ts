@@ -421,11 +421,12 @@ test("a takeout order needs a located receiver, but no right to the buildings' s
     await form.getByRole('textbox', { name }).fill(text)
   await press('确认下单', form)
   await notice('请输入收货地址定位')
-  await form.getByRole('textbox', { name: '经度' }).fill('106.7')
-  await form.getByRole('textbox', { name: '纬度' }).fill('26.6')
+  await press('地图选点', form)
+  await press('确认', dialog('地图选点'))
+  await expect(form.getByRole('textbox', { name: '收货地址' })).toHaveValue(/青禾市.+ 江边路 8 号$/)
   await press('确认下单', form)
   await expect(due).toBeVisible()
-  expect(lastOrder()).toMatchObject({ types: 1, name: '王女士', address: '江边路 8 号', lng: 106.7 })
+  expect(lastOrder()).toMatchObject({ types: 1, name: '王女士', address: expect.stringMatching(/^云岭省.+ 8 号$/) })
 })
 
 test('the order list leads to the cashier, which starts without that order once it is paid', async ({ open, demo }) => {

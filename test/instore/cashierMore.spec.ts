@@ -63,7 +63,13 @@ test('a saved address goes with its member, and a floor is written into the addr
     .filter(({ id, mobile }) => mobile && records.addresses.rows.some(({ uid }) => uid === id))
   const shop = records.merchants.get(1)
   const saved = records.addresses.rows.find(({ uid }) => uid === first!.id)!
-  Object.assign(saved, { longitude: shop.lng, latitude: shop.lat, address: '9栋909' })
+  Object.assign(saved, {
+    longitude: shop.lng,
+    latitude: shop.lat,
+    address: '9栋909',
+    poi_address: '松涛新村',
+    floor_id: 0,
+  })
   const form = dialog('收货信息')
   async function chooseMember(mobile: string) {
     await press('选择用户', form)
@@ -78,7 +84,7 @@ test('a saved address goes with its member, and a floor is written into the addr
   await chooseMember(first!.mobile!)
   await press('收货地址', form)
   await press('选择', dialog('选择地址').getByRole('row', { name: '9栋909' }))
-  await expect(form.getByRole('textbox', { name: '收货地址' })).toHaveValue('9栋909')
+  await expect(form.getByRole('textbox', { name: '收货地址' })).toHaveValue('松涛新村 9栋909')
   await chooseMember(second!.mobile!)
   await expect(form.getByRole('textbox', { name: '收货地址' })).toHaveValue('')
 

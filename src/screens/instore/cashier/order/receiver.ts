@@ -39,6 +39,8 @@ export interface ReceiverForm {
   type: number
   member?: Pick<Member, 'id' | 'user_id' | 'user_name' | 'avatar' | 'mobile'>
   fields: CashierReceiver
+  /** The part of the address that came with a chosen place. The rest, such as the door, was typed. */
+  place?: string
 }
 export const blankReceiverForm = (): ReceiverForm => ({ type: addressType.ordinary, fields: emptyReceiver() })
 
