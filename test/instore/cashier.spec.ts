@@ -102,7 +102,14 @@ test('the scale weighs, the display shows the amounts, and the cash box opens', 
   await expect(beef.getByRole('status')).toContainText('请称重或输入重量')
   await press('连接电子秤', beef)
   await ports.getByRole('button', { name: '电子秤' }).click()
+  counter.weigh(251)
+  await expect(beef.getByRole('status')).toContainText('34.14')
+  await beef.getByRole('textbox').fill('500')
   counter.weigh(250)
+  const store = "document.querySelector('#app').__vue_app__.config.globalProperties.$store"
+  await page.waitForFunction(`${store}.state.merchant.scaleValue === 250`)
+  await expect(beef.getByRole('status')).toContainText('68.00')
+  await press('重新称重', beef)
   await expect(beef.getByRole('status')).toContainText('34.00')
   // Some scales say nothing when they are emptied.
   counter.device('scale').baudRate = 1
