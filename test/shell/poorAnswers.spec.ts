@@ -409,17 +409,15 @@ for (const { what, as, address, answers = {}, forbidden = [], works } of cases)
         await route.fulfill({ response, json: { ...answer, data: poor(answer.data) } })
       })
     for (const path of forbidden) demo.platform.troubles.push({ path, times: Infinity, code: 40003, msg: '没有权限' })
-    // Notices go by themselves: afterwards none would be found.
+    // Notices go by themselves: afterwards the early ones would not be found.
+    const refusal = page.getByText('没有权限').first()
     let isTold = false
     const hear = () => (isTold = true)
-    if (forbidden.length)
-      page
-        .getByText('没有权限')
-        .first()
-        .waitFor({ timeout: 0 })
-        .then(hear, () => {})
+    if (forbidden.length) refusal.waitFor({ timeout: 0 }).then(hear, () => {})
     await open(typeof address === 'string' ? address : address(demo), { as })
     await works(page, demo)
+    // The wait above looks only twice a second.
+    if (forbidden.length) isTold ||= (await refusal.count()) > 0
     expect(isTold, 'whether somebody hears of what he may not read').toBe(false)
     expect([...given].sort()).toEqual(Object.keys(answers).sort())
   })
