@@ -242,6 +242,16 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: 'a module is chosen by an operator who may not read whether there are updates',
+    as: 'admin',
+    address: '/dashboard',
+    forbidden: ['system/cli'],
+    async works(page) {
+      await page.getByRole('region', { name: '模块管理' }).getByText('外卖', { exact: true }).click()
+      await expect(page).toHaveURL(/#\/takeout/)
+    },
+  },
+  {
     what: 'whoever may not read what a screen is there for is led away',
     as: 'merchant',
     address: '/business/order/handle?mid=1',
