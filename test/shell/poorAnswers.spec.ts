@@ -252,6 +252,17 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: 'the announcements stay for somebody who may not read the documents to choose from',
+    as: 'merchant',
+    address: '/business/config/inform/list?mid=1',
+    forbidden: ['file/articleGroupList'],
+    async works(page) {
+      await button(page, '选择文档').click()
+      await expect(page.getByText('文档加载失败')).toBeVisible()
+      await expect(page).toHaveURL(/inform\/list/)
+    },
+  },
+  {
     what: 'whoever may not read what a screen is there for is led away',
     as: 'merchant',
     address: '/business/order/handle?mid=1',
