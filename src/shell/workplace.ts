@@ -92,9 +92,12 @@ export function leaveRefusedWorkplace(error: unknown) {
 export async function loadAccount() {
   const key = workplaceKey()
   const { roles } = await store.dispatch('admin/getInfo')
+  const { merchantInfo, merchantStoreConfig } = store.state.merchant
   // What was stored of the shop may be old: it is also opened and paused on phones and by its hours.
-  if (store.state.merchant.merchantInfo) store.dispatch('merchant/getMerchantInfo', true).catch(() => {})
+  if (merchantInfo) store.dispatch('merchant/getMerchantInfo', true).catch(() => {})
   addPermittedRoutes(await store.dispatch('permission/generateRoutes', roles))
+  // So may its in-store settings. Only now the modules are known.
+  if (Object.keys(merchantStoreConfig).length) store.dispatch('merchant/getMerchantStoreConfig', true).catch(() => {})
   codesReadFor = key
 }
 

@@ -299,9 +299,11 @@ export const merchant = defineModule({
     async getMerchantStoreConfig({ commit, state }, force: boolean | undefined): Promise<Partial<MerchantStoreConfig>> {
       const { merchantId, merchantStoreConfig } = state
       if (!merchantId || !checkMod(['store'])) throw new Error('店内模块未开启')
-      if (!force && Object.keys(merchantStoreConfig).length) return merchantStoreConfig
+      const isKnown = Object.keys(merchantStoreConfig).length > 0
+      if (!force && isKnown) return merchantStoreConfig
       // Without an answer the last settings hold, or a table that strangers share would pass for one party's.
-      const item = await unlessForbidden(fetchMerchantStoreConfig().then((answer) => answer?.item ?? {}))
+      const asking = quietIf(isKnown, fetchMerchantStoreConfig())
+      const item = await unlessForbidden(asking.then((answer) => answer?.item ?? {}))
       // Whoever may not read them goes on with the last ones. Without any, nobody pays for strangers at his table.
       const settings = item ?? { order_mode: TableOrderMode.separately, ...merchantStoreConfig }
       if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', settings)

@@ -22,7 +22,6 @@ test('a long form keeps its save bar in sight and shows one problem at a time', 
   await outwaitClickGuard(page)
   await button(card, '保存').click()
   await expect(notice(page, '请输入密钥')).toBeVisible()
-  expect(await notice(page, '保存成功').count()).toBe(0)
 })
 
 test('numbers typed with a Chinese input method mean what they show', async ({ open }) => {

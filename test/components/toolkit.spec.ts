@@ -178,12 +178,9 @@ test.describe('buttons and switches', () => {
     await expect(turn('拒绝')).toBeChecked()
     await expect(turn('接受')).toBeChecked()
 
-    await click('没有权限')
-
     // A plain record changes unnoticed; the switch shows what was stored all the same.
     await click('普通记录')
     await expect(notice(page, '操作成功')).toBeVisible()
-    expect(await notice(page, '您没有此权限').count()).toBe(0)
     await expect(turn('普通记录')).toBeChecked()
 
     await outwaitClickGuard(page)

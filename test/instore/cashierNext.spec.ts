@@ -485,11 +485,16 @@ test('the till that takes the cash decides whether the party keeps its table', a
   expect(table.order_id).toBe(order.id)
 })
 
-test('guests who pay before the meal keep their table', async ({ openCashier, demo }) => {
-  demo.platform.settings.set('storeConfig:1', { settle_mode: SettleMode.beforeMeal })
+test('guests who pay before the meal keep their table, also where that was decided since the till was opened', async ({
+  openCashier,
+  demo,
+}) => {
   const table = tableWhere(demo, ({ order_status, order_mode }) => order_status === 1 && order_mode === 1)
   const { order_id } = table
   const { page, ordered, press, pay, notice } = await openCashier(table.id)
+  await expect(ordered).toBeVisible()
+  demo.platform.settings.set('storeConfig:1', { settle_mode: SettleMode.beforeMeal })
+  await page.reload()
   await expect(ordered).toBeVisible()
   await press('结算')
   await expect(pay.getByRole('checkbox', { name: '结算后清台' })).not.toBeChecked()

@@ -242,6 +242,27 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: 'a module is chosen by an operator who may not read whether there are updates',
+    as: 'admin',
+    address: '/dashboard',
+    forbidden: ['system/cli'],
+    async works(page) {
+      await page.getByRole('region', { name: '模块管理' }).getByText('外卖', { exact: true }).click()
+      await expect(page).toHaveURL(/#\/takeout/)
+    },
+  },
+  {
+    what: 'the announcements stay for somebody who may not read the documents to choose from',
+    as: 'merchant',
+    address: '/business/config/inform/list?mid=1',
+    forbidden: ['file/articleGroupList'],
+    async works(page) {
+      await button(page, '选择文档').click()
+      await expect(page.getByText('文档加载失败')).toBeVisible()
+      await expect(page).toHaveURL(/inform\/list/)
+    },
+  },
+  {
     what: 'whoever may not read what a screen is there for is led away',
     as: 'merchant',
     address: '/business/order/handle?mid=1',
@@ -409,17 +430,15 @@ for (const { what, as, address, answers = {}, forbidden = [], works } of cases)
         await route.fulfill({ response, json: { ...answer, data: poor(answer.data) } })
       })
     for (const path of forbidden) demo.platform.troubles.push({ path, times: Infinity, code: 40003, msg: '没有权限' })
-    // Notices go by themselves: afterwards none would be found.
+    // Notices go by themselves: afterwards the early ones would not be found.
+    const refusal = page.getByText('没有权限').first()
     let isTold = false
     const hear = () => (isTold = true)
-    if (forbidden.length)
-      page
-        .getByText('没有权限')
-        .first()
-        .waitFor({ timeout: 0 })
-        .then(hear, () => {})
+    if (forbidden.length) refusal.waitFor({ timeout: 0 }).then(hear, () => {})
     await open(typeof address === 'string' ? address : address(demo), { as })
     await works(page, demo)
+    // The wait above looks only twice a second.
+    if (forbidden.length) isTold ||= (await refusal.count()) > 0
     expect(isTold, 'whether somebody hears of what he may not read').toBe(false)
     expect([...given].sort()).toEqual(Object.keys(answers).sort())
   })

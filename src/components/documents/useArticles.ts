@@ -10,8 +10,9 @@ import {
 } from '@/api/FileApi'
 import { rowsIn } from '@/core/list'
 import { useNewest } from '@/core/newest'
+import type { ReadOptions } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
-import { RequestError, required } from '@/core/request'
+import { isForbidden, RequestError, required } from '@/core/request'
 import { neighbourOf } from '../files/folders'
 import { articleTree, type StoredArticle } from './articleTree'
 
@@ -24,7 +25,7 @@ export type ArticlePlace = Pick<Article, 'group_id' | 'id'>
 export const savedUnseen = shallowRef<StoredArticle>()
 
 /** The knowledge base on screen: its folders, the documents of those that were opened, and the selected document. */
-export function useArticles() {
+export function useArticles({ main = false }: Pick<ReadOptions, 'main'> = {}) {
   const groups = shallowRef<ArticleGroup[]>([])
   /** The documents by folder. A folder is read once, and again after a change in it. */
   const fetched = ref<Record<number, StoredArticle[]>>({})
@@ -59,6 +60,7 @@ export function useArticles() {
     } catch (error) {
       if (isNewest()) retry.value = () => load(run, true)
       if (!(error instanceof RequestError)) throw error
+      error.quiet ||= isForbidden(error) && !main
     } finally {
       if (masked && isNewest()) maskedLoads.value--
     }

@@ -2,6 +2,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { fetchImConversationListBySorted } from '@/api/ImApi'
+import { RequestError, responseCodes } from '@/core/request'
 import { forgetUnsent, unsentKeeper, unsentMsgsOf } from './pageMemory'
 import { useSessions } from './useSessions'
 
@@ -44,6 +45,18 @@ it('a talk that has no row is looked for once for each of its people', async () 
     await answers.at(-1)!([chat(1)])
   }
   expect(answers).toHaveLength(3)
+})
+
+it('a list that may not be read is not asked for by each piece of a reply', async () => {
+  const { say } = await openList()
+  vi.mocked(fetchImConversationListBySorted)
+    .mockClear()
+    .mockRejectedValue(new RequestError('', responseCodes.forbidden))
+  for (const seq of [1, 2, 3]) {
+    say(2, '4:0:2', seq)
+    await new Promise((done) => setTimeout(done))
+  }
+  expect(fetchImConversationListBySorted).toHaveBeenCalledOnce()
 })
 
 it('what comes while the list is read is neither lost nor counted as read', async () => {

@@ -140,7 +140,6 @@ export function useSessions(
       if (!(error instanceof RequestError)) throw error
       if (!isNewest()) return
       failed.value = true
-      lookedFor.clear()
       if (!isForbidden(error)) notifyError('获取会话失败')
     } finally {
       if (isNewest()) loading.value = false
