@@ -7,8 +7,7 @@ import { ComboType, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import { returnPacket } from '../marketing/redPackets'
-import { partsOfRefund, reckon, returnParts } from '../orders/orderMoney'
-import { feeOf } from '../orders/orderPayments'
+import { basketOf, reckon, sharesOf } from '../orders/orderMoney'
 import type { OrderRow } from '../orders/orderRecords'
 import { promisePromoters } from '../scrm/distribution'
 import { returnCoupons } from './comboCoupons'
@@ -98,21 +97,8 @@ export interface CounterChanges {
 export function reprice(records: Records, order: OrderRow) {
   const paid = owing(records, order).have_paid
   const changes = (order.counter ??= {})
-  const { types, delivery_method, commission, subsidy, new_user_price } = order
-  const basket = {
-    lines: order.goods,
-    types,
-    delivery_method,
-    commission,
-    boxes: number(order.box_price),
-    subsidy,
-    delivery: number(order.delivery_price),
-    deliveryReduction: order.deliveryReduction,
-    fullReduction: order.fullReduction,
-    specialPrices: order.specialPrices,
-    newUser: number(new_user_price),
-  }
-  const { pay_price: before, item } = reckon(basket)
+  const basket = basketOf(order)
+  const { pay_price: before } = reckon(basket)
   const { discount, redPackets = {}, refunded, paidRoundOff } = changes
 
   /** What is left to pay of so much, and what the discounts take off. */
@@ -142,7 +128,7 @@ export function reprice(records: Records, order: OrderRow) {
   const price = yuan(paid + due)
   changes.log = left.log
 
-  const amounts = reckon({ ...basket, newUser: yuan(basket.newUser + before - price) })
+  const amounts = reckon({ ...basket, agreed: price })
   const used = Object.entries(redPackets).flatMap(([kind, packet]) =>
     packet
       ? [
@@ -153,14 +139,12 @@ export function reprice(records: Records, order: OrderRow) {
       : [],
   )
   Object.assign(order, amounts, {
-    new_user_price,
     discounted_price: yuan(number(amounts.discounted_price) - number(changes.returned)),
-    behind_pay_price: order.transaction_id || types === OrderType.inStore ? due : 0,
-    item: { ...amounts.item, new_user_activity: item.new_user_activity, ...Object.fromEntries(used) },
+    behind_pay_price: order.transaction_id || order.types === OrderType.inStore ? due : 0,
+    item: { ...amounts.item, ...Object.fromEntries(used) },
   })
+  Object.assign(order, sharesOf(order))
   promisePromoters(records, order)
-  if (changes.refunded) returnParts(order, partsOfRefund(order, changes.refunded, number(order.pay_price)))
-  order.item.rec_fee = feeOf(order)
 }
 
 /** Their members can use the red packets again. */

@@ -35,6 +35,8 @@ export type ActivityRow = Omit<RedPacket, 'values' | 'merchant_id' | 'area_id'> 
   merchant_id: number
   area_id: number
   values: Fields
+  /** When somebody made it, unless the town began with it. */
+  created_at?: number
 }
 
 declare module '../../platform' {
@@ -471,6 +473,7 @@ export const write =
         agent_subsidy: 0,
         ...form,
         title: text(form.title) || title,
+        created_at: now(),
         id: 0,
         merchant_id: merchantId,
         area_id: number(form.area_id) || areaId || areaOfAgent(call),
