@@ -274,6 +274,7 @@ it('a dish goes back to whoever paid for it, and a red packet to its own member'
   const packet = issue(records, records.activities.get(1), first!.user_id, { merchant_id: shop, money: 3 })
   await ask('POST', 'order/order', { order_id: id, merchant_red_log_id: packet.id })
   expect(order.pay_price).toBe(number(order.order_price) - 3)
+  expect(order.item).toMatchObject({ red_platform: 1.8, red_agent: 0.6 })
   await ask('POST', 'order/bindMemberCode', { order_number, uid: second!.user_id })
   expect([order.pay_price, packet.status]).toEqual([order.order_price, HeldPacketStatus.unused])
 

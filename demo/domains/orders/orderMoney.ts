@@ -5,7 +5,7 @@ import { number, yuan } from '../../kit'
 import type { GoodsOffer, StoredGoods } from '../goods/goods'
 import { lineAmount, sum } from '../instore/bills'
 import { rakesOf } from './commission'
-import { feeOf, paymentFee } from './orderPayments'
+import { feeOf, feesPaid, paymentFee } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 
 /** An offer that platform and agent pay for, each with its part in yuan. */
@@ -229,7 +229,7 @@ export const basketOf = (order: OrderRow): Basket => ({
   newUser: number(order.new_user_price),
   deliveryReduction: order.deliveryReduction,
   specialPrices: order.specialPrices,
-  subsidy: order.subsidy,
+  subsidy: order.subsidy ?? order.counter?.subsidy,
 })
 
 /**
@@ -237,10 +237,12 @@ export const basketOf = (order: OrderRow): Basket => ({
  * with the goods, as their price did.
  */
 export function sharesOf(order: OrderRow): SharesLeft {
-  const { goods, fullReduction, subsidy, new_user_price, pay_price, counter } = order
+  const { goods, pay_price, counter } = order
   const basket = basketOf(order)
-  const agreed = yuan(number(pay_price) - number(counter?.refunded))
-  const left = sum(goods, lineAmount) / (sum(goods, (line) => line.total_price) || 1)
+  const { fullReduction, newUser, subsidy } = basket
+  const refunded = number(counter?.refunded)
+  const agreed = yuan(number(pay_price) - refunded)
+  const left = refunded ? 1 - refunded / (number(pay_price) - feesPaid(order)) : 1
   const part = (amount: unknown) => yuan(number(amount) * left)
   const partOf = <Offer extends Shares>(offer: Offer) => ({
     ...offer,
@@ -256,7 +258,7 @@ export function sharesOf(order: OrderRow): SharesLeft {
     })),
     commission: agreed ? basket.commission : undefined,
     fullReduction: fullReduction && { ...partOf(fullReduction), amount: part(fullReduction.amount) },
-    newUser: part(new_user_price),
+    newUser: part(newUser),
     subsidy: subsidy && partOf(subsidy),
     agreed,
   })
