@@ -5,7 +5,7 @@ import { DiyPageStatus, DiyPageType } from '@/api/codes/designer'
 import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
 import { ActivityType } from '@/api/codes/marketing'
-import { BanStatus, MerchantStatus } from '@/api/codes/merchant'
+import { BanStatus, MerchantStatus, OpenStatus } from '@/api/codes/merchant'
 import { OrderType } from '@/api/codes/order'
 import { defaultLayout } from '../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../src/screens/designer/page/pageTemplates'
@@ -71,6 +71,7 @@ export function townFor(records: Records, route: string) {
       thumb: one.thumb,
       score: one.complex_score,
       type: records.merchantTypes.find(one.first_type_id)?.title,
+      status: one.open_status === OpenStatus.closed ? '休息中' : '营业中',
       deliveryFee,
       offers: offersOf(records, one),
       typeIds: [one.first_type_id, one.second_type_id],

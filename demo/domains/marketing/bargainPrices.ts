@@ -144,9 +144,13 @@ const lowered = ({ types, discount }: BargainPriceRule, price: number) =>
 /** What platform and agent pay the shop for each portion at a special price, by the line's id. */
 export function specialPriceShares({ bargainPrices }: Records, orderType: number, lines: OrderGoodsLine[]) {
   const shares: Record<number, Shares> = {}
-  for (const { id, goods_id, sku_id, price, original_price } of lines) {
+  for (const { id, goods_id, sku_id, price, original_price, activity_types } of lines) {
     const entry = bargainPrices.rows.find(
-      (one) => one.goods_id === goods_id && (!one.sku_id || one.sku_id === sku_id) && holdsNow(one, orderType),
+      (one) =>
+        activity_types &&
+        one.goods_id === goods_id &&
+        (!one.sku_id || one.sku_id === sku_id) &&
+        holdsNow(one, orderType),
     )
     if (!entry) continue
     const { subsidy_type = SubsidyBase.offerPrice, ...terms } = entry.item
@@ -182,6 +186,7 @@ export function atSpecialPrices({ bargainPrices }: Records, orderType: number) {
             goods_activity_types: item.types,
             goods_activity_discount: number(item.discount),
             goods_activity_crowd: Crowd.everybody,
+            portions: number(item.max_number),
           }
         : one
     }

@@ -117,7 +117,8 @@ it('a returned dish takes along what each bore of its reduction, and the last on
 it('a reduction of the delivery is a part of its fee, and shared alike', async () => {
   const usual = orderThere()
   const items = [{ fulfill: 20, reduction: 3, reduction_percent: 50, platform_subsidy: 1, agent_subsidy: 0.4 }]
-  await ask('PUT merchant/deliveryReduction', { ...terms, is_all: 1, crowd: 1, items })
+  // The form has no kinds of orders to choose.
+  await ask('PUT merchant/deliveryReduction', { ...terms, scene: undefined, is_all: 1, crowd: 1, items })
   const reduced = orderThere()
   expect(reduced).toMatchObject({ delivery_pay_price: 2, platform_delivery_price: 1.4, merchant_mul_delivery: 0.6 })
   expect(incomes(usual).map((income, index) => yuan(income - incomes(reduced)[index]!))).toEqual([0.6, 0.4, 1])
@@ -138,6 +139,14 @@ it('platform and agent pay their parts of a special price', async () => {
     agent_subsidy_price: 1.32,
     bargain_goods_platform: 4.8,
   })
+  item.max_number = 1
+  const limited = orderThere()
+  expect(limited.goods.map(({ price, goods_count }) => [price, goods_count])).toEqual([
+    [12, 1],
+    [15, 1],
+  ])
+  expect(limited.item.platform_subsidy_price).toBe(2.4)
+
   // They pay for what is still sold, and so do promoters earn.
   Object.assign(reduced, { status: OrderStatus.inDelivery, delivery_status: DeliveryStatus.onTheWay })
   reduced.distribute_status = PromotionFeeStatus.toPay

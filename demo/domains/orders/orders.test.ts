@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
+import { OpenStatus } from '@/api/codes/merchant'
 import { RefundSource } from '@/api/codes/order'
 import { yuan, type Fields } from '../../kit'
 import { Platform, type Push } from '../../platform'
@@ -171,6 +172,11 @@ it.each([
     const ofPlatform = areaLogs.rows.map((row) => ({ ...row, balance: row.platform_balance }))
     expect([merchantLogs.rows, areaLogs.rows, ofPlatform, delivererLogs.rows].map(of)).toEqual(expected)
   }
+})
+
+it('a shop that has paused gets no orders', () => {
+  platform.records.merchants.get(1).open_status = OpenStatus.closed
+  expect(() => orderNow(platform)).toThrow('店铺暂停营业中')
 })
 
 it('no more goes back than was paid, and nothing where the shop has drawn the money', async () => {
