@@ -324,6 +324,8 @@ export function payRider(records: Records, { deliverer_id, order_id, fee }: Deli
     })
 }
 
+/** The `source` of a refund that a rider bears. What his balance lacks for it, he works off. */
+const refundedOrder = 14
 /** Moves a rider's balance and writes it into his ledger. */
 export function bookRider(
   records: Records,
@@ -333,7 +335,7 @@ export function bookRider(
 ) {
   const rider = records.deliverers.get(did)
   const before = number(rider.balance)
-  if (amount < 0 && before + amount < 0) throw new Refusal('配送员余额不足')
+  if (amount < 0 && before + amount < 0 && entry.source !== refundedOrder) throw new Refusal('配送员余额不足')
   rider.balance = yuan(before + amount)
   records.delivererLogs.add({
     did,
@@ -391,7 +393,7 @@ function sharesOfRefunded(records: Records, order: OrderRow, source: number): Sh
   const loss = yuan(balance + sum(trips, ({ fee }) => fee))
   if (source === agent) return withoutShares(order, { balance, platform_agent_price: 0 - loss })
   if (source !== deliverer || !deliverer_id) return withoutShares(order, { balance, platform_price: 0 - loss })
-  bookRider(records, deliverer_id, -loss, { source: 14, order_number, remark: '承担订单退款' })
+  bookRider(records, deliverer_id, -loss, { source: refundedOrder, order_number, remark: '承担订单退款' })
   return withoutShares(order, { balance })
 }
 
