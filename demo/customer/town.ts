@@ -44,8 +44,10 @@ function designOf({ diyPages }: Records, path: string, query: URLSearchParams) {
 
 /** A shop's full reductions at the moment: its own, its agent's and the platform's. */
 export const fullReductionsOf = (records: Records, shop: Merchant, orderType = OrderType.takeout) =>
-  activitiesAt(records, shop, ActivityType.fullReduction, orderType).flatMap(({ values }) =>
-    (values.items as ReductionTier[]).map(({ fulfill, reduction }) => `满${fulfill}减${reduction}`),
+  activitiesAt(records, shop, ActivityType.fullReduction, orderType).flatMap(({ values, level_id }) =>
+    (values.items as ReductionTier[]).map(
+      ({ fulfill, reduction }) => `${records.memberLevels.find(level_id)?.title ?? ''}满${fulfill}减${reduction}`,
+    ),
   )
 /** What a shop offers, as its page says it. */
 const offersOf = (records: Records, shop: Merchant) => [
