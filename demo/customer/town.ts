@@ -5,7 +5,7 @@ import { DiyPageStatus, DiyPageType } from '@/api/codes/designer'
 import { Flag } from '@/api/codes/flag'
 import { SaleStatus } from '@/api/codes/goods'
 import { ActivityType } from '@/api/codes/marketing'
-import { BanStatus, MerchantStatus } from '@/api/codes/merchant'
+import { BanStatus, MerchantStatus, OpenStatus } from '@/api/codes/merchant'
 import { OrderType } from '@/api/codes/order'
 import { defaultLayout } from '../../src/screens/designer/page/pageRecord'
 import { pagesData } from '../../src/screens/designer/page/pageTemplates'
@@ -44,8 +44,10 @@ function designOf({ diyPages }: Records, path: string, query: URLSearchParams) {
 
 /** A shop's full reductions at the moment: its own, its agent's and the platform's. */
 export const fullReductionsOf = (records: Records, shop: Merchant, orderType = OrderType.takeout) =>
-  activitiesAt(records, shop, ActivityType.fullReduction, orderType).flatMap(({ values }) =>
-    (values.items as ReductionTier[]).map(({ fulfill, reduction }) => `满${fulfill}减${reduction}`),
+  activitiesAt(records, shop, ActivityType.fullReduction, orderType).flatMap(({ values, level_id }) =>
+    (values.items as ReductionTier[]).map(
+      ({ fulfill, reduction }) => `${records.memberLevels.find(level_id)?.title ?? ''}满${fulfill}减${reduction}`,
+    ),
   )
 /** What a shop offers, as its page says it. */
 const offersOf = (records: Records, shop: Merchant) => [
@@ -71,6 +73,7 @@ export function townFor(records: Records, route: string) {
       thumb: one.thumb,
       score: one.complex_score,
       type: records.merchantTypes.find(one.first_type_id)?.title,
+      status: one.open_status === OpenStatus.closed ? '休息中' : '营业中',
       deliveryFee,
       offers: offersOf(records, one),
       typeIds: [one.first_type_id, one.second_type_id],

@@ -208,7 +208,7 @@ const byIds = (rows, ids) => listOf(ids).flatMap((id) => rows.find((row) => row.
 export function shopList(data, shops) {
   return cardList(
     data,
-    shops.map(({ id, title, thumb, score, type, deliveryFee, offers }) => {
+    shops.map(({ id, title, thumb, score, type, status, deliveryFee, offers }) => {
       const goods = town.goods.filter((one) => one.merchant_id === id).slice(0, 4)
       const sales = 380 + ((id * 613) % 2400)
       const goodsStyle = {
@@ -229,7 +229,7 @@ export function shopList(data, shops) {
             delivery: `起送￥15 配送￥${deliveryFee}`,
             td: `${(0.4 + (id % 9) / 4).toFixed(1)}km ${25 + (id % 4) * 5}分钟`,
           }),
-          marks(data, { status: '营业中', typeTag: '品牌', tags: '回头客多', activity: offers }),
+          marks(data, { status, typeTag: '品牌', tags: '回头客多', activity: offers }),
         ],
         under:
           data.showGoods &&

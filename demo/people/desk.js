@@ -126,8 +126,12 @@ async function refresh() {
   showTotal()
 }
 function showTotal() {
-  const prices = new Map(JSON.parse(drawn['#menu'] ?? '[]').map(({ title, price }) => [title, price]))
-  const total = basket().reduce((sum, { name, value }) => sum + prices.get(name) * value, 0)
+  const menu = new Map(JSON.parse(drawn['#menu'] ?? '[]').map((one) => [one.title, one]))
+  const total = basket().reduce((sum, { name, value }) => {
+    const { price, usual, portions } = menu.get(name)
+    const beyond = portions ? Math.max(0, value - portions) : 0
+    return sum + price * (value - beyond) + usual * beyond
+  }, 0)
   find('#total').textContent = `商品 ${yuan(total)}，另加餐盒等费用，再减优惠`
 }
 

@@ -1,9 +1,9 @@
 import { HeldPacketStatus } from '@/api/codes/marketing'
-import { BanStatus, MerchantStatus } from '@/api/codes/merchant'
+import { BanStatus, MerchantStatus, OpenStatus } from '@/api/codes/merchant'
 import { DeliveryStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
 import { fullReductionsOf } from '../customer/town'
 import { atSpecialPrices } from '../domains/marketing/bargainPrices'
-import { menuOf } from '../domains/goods/goods'
+import { menuOf, type GoodsOffer, type StoredGoods } from '../domains/goods/goods'
 import type { OrderRow } from '../domains/orders/orderRecords'
 import { now, number } from '../kit'
 import type { Records } from '../platform'
@@ -58,11 +58,18 @@ export function newsFor(records: Records, query: URLSearchParams) {
   return {
     shops: records.merchants.rows
       .filter(({ status, ban_status }) => status === MerchantStatus.normal && ban_status === BanStatus.onShelf)
-      .map(({ id, title }) => ({ id, title })),
+      .map(({ id, title, open_status }) => ({
+        id,
+        title: open_status === OpenStatus.closed ? `${title}（暂停营业）` : title,
+      })),
     areas: records.areas.rows.map(({ id, title }) => ({ id, title })),
     menu: menuOf(records, shop)
       .map(atSpecialPrices(records, types))
-      .map(({ title, price, sku_list }) => ({ title, price: number(sku_list?.[0]?.price ?? price) })),
+      .map((goods) => {
+        const { price, original_price, portions }: Pick<StoredGoods, 'price'> & GoodsOffer =
+          goods.sku_list?.[0] ?? goods
+        return { title: goods.title, price: number(price), usual: number(original_price), portions }
+      }),
     reductions: fullReductionsOf(records, merchant, types),
     orders: query
       .getAll('order')

@@ -47,7 +47,10 @@ import { pricedBy, saveGoods, type StoredApply } from './saveGoods'
 export type GoodsOffer = Pick<
   CashierGoods,
   'original_price' | 'goods_activity' | 'goods_activity_types' | 'goods_activity_discount' | 'goods_activity_crowd'
->
+> & {
+  /** How many portions of an order are sold at that price, if not all. */
+  portions?: number
+}
 export interface StoredGoods extends GoodsItem, GoodsOffer {
   attr_list: GoodsSpec[]
   attach_list: GoodsAttach[]

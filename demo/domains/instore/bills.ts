@@ -7,8 +7,7 @@ import { ComboType, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import { returnPacket } from '../marketing/redPackets'
-import { partsOfRefund, reckon, returnParts } from '../orders/orderMoney'
-import { feeOf } from '../orders/orderPayments'
+import { basketOf, reckon, sharesOf, type Subsidy } from '../orders/orderMoney'
 import type { OrderRow } from '../orders/orderRecords'
 import { promisePromoters } from '../scrm/distribution'
 import { returnCoupons } from './comboCoupons'
@@ -79,7 +78,16 @@ export function bill(records: Records, order: OrderRow, amount: number) {
   return payment.id
 }
 
-/** What the counter took off an order. The shop bears all of it. */
+interface UsedPacket {
+  id: number
+  title: string
+  money: number
+  /** What platform and agent bear of it, per cent. */
+  platform: number
+  agent: number
+}
+
+/** What the counter took off an order. The shop bears all but what was agreed for red packets. */
 export interface CounterChanges {
   discount?: { types: number; price: number }
   /** Of what is owed now. Less than 0 where it was rounded up. */
@@ -90,7 +98,9 @@ export interface CounterChanges {
   returned?: number
   /** Money that went back for goods that were paid. */
   refunded?: number
-  redPackets?: Record<string, { id: number; title: string; money: number } | undefined>
+  redPackets?: Record<string, UsedPacket | undefined>
+  /** What platform and agent bear of them, in yuan. */
+  subsidy?: Subsidy
   log?: { title: string; money: number }[]
 }
 
@@ -98,22 +108,8 @@ export interface CounterChanges {
 export function reprice(records: Records, order: OrderRow) {
   const paid = owing(records, order).have_paid
   const changes = (order.counter ??= {})
-  const { types, delivery_method, commission, subsidy, new_user_price } = order
-  const basket = {
-    lines: order.goods,
-    types,
-    delivery_method,
-    commission,
-    boxes: number(order.box_price),
-    subsidy,
-    delivery: number(order.delivery_price),
-    deliveryReduction: order.deliveryReduction,
-    fullReduction: order.fullReduction,
-    specialPrices: order.specialPrices,
-    newUser: number(new_user_price),
-  }
-  const { pay_price: before, item } = reckon(basket)
   const { discount, redPackets = {}, refunded, paidRoundOff } = changes
+  const { pay_price: before } = reckon({ ...basketOf(order), subsidy: order.subsidy })
 
   /** What is left to pay of so much, and what the discounts take off. */
   function discounted(price: number, have_paid: number) {
@@ -122,15 +118,21 @@ export function reprice(records: Records, order: OrderRow) {
       const money = yuan(Math.min(wanted, Math.max(0, price - have_paid)))
       if (money) log.push({ title, money })
       price = yuan(price - money)
+      return money
     }
     if (discount?.types === CounterDiscount.rate)
       takeOff(`${discount.price}折`, price - yuan((price * discount.price) / 10 + 1e-9))
     else if (discount) takeOff('立减', discount.price)
-    for (const packet of Object.values(redPackets)) if (packet) takeOff(packet.title, packet.money)
+    const subsidy: Subsidy = { kind: 'red', platform: 0, agent: 0 }
+    for (const packet of Object.values(redPackets)) {
+      const money = packet ? takeOff(packet.title, packet.money) : 0
+      for (const payer of ['platform', 'agent'] as const)
+        subsidy[payer] = yuan(subsidy[payer] + (money * number(packet?.[payer])) / 100)
+    }
     for (const line of order.goods.filter((one) => one.types === ComboType.voucher))
       takeOff(line.title, number(line.original_price) * (line.goods_count - number(line.refund_num)))
     takeOff('抹零', number(changes.roundOff))
-    return { log, due: Math.max(0, yuan(price - have_paid)) }
+    return { log, subsidy, due: Math.max(0, yuan(price - have_paid)) }
   }
   // What was rounded off counts as paid, and goes back with that payment.
   const covered = yuan(paid + number(paidRoundOff))
@@ -141,8 +143,9 @@ export function reprice(records: Records, order: OrderRow) {
   const due = Math.abs(all.due - left.due) < 0.05 ? all.due : left.due
   const price = yuan(paid + due)
   changes.log = left.log
+  changes.subsidy = all.subsidy
 
-  const amounts = reckon({ ...basket, newUser: yuan(basket.newUser + before - price) })
+  const amounts = reckon({ ...basketOf(order), agreed: price })
   const used = Object.entries(redPackets).flatMap(([kind, packet]) =>
     packet
       ? [
@@ -153,14 +156,12 @@ export function reprice(records: Records, order: OrderRow) {
       : [],
   )
   Object.assign(order, amounts, {
-    new_user_price,
     discounted_price: yuan(number(amounts.discounted_price) - number(changes.returned)),
-    behind_pay_price: order.transaction_id || types === OrderType.inStore ? due : 0,
-    item: { ...amounts.item, new_user_activity: item.new_user_activity, ...Object.fromEntries(used) },
+    behind_pay_price: order.transaction_id || order.types === OrderType.inStore ? due : 0,
+    item: { ...amounts.item, ...Object.fromEntries(used) },
   })
+  Object.assign(order, sharesOf(order))
   promisePromoters(records, order)
-  if (changes.refunded) returnParts(order, partsOfRefund(order, changes.refunded, number(order.pay_price)))
-  order.item.rec_fee = feeOf(order)
 }
 
 /** Their members can use the red packets again. */

@@ -16,6 +16,7 @@ import {
 import { inQuery, many, now, number, Refusal, text, yuan, type Call, type Domain, type Fields } from '../../kit'
 import type { Records } from '../../platform'
 import { issue, returnPacket, spendPacket } from '../marketing/redPackets'
+import { splitOf } from '../marketing/reductions'
 import { joinShop } from '../members/memberRecords'
 import { lineOf } from '../orders/orderMoney'
 import { orderByNumber, orderOf, type OrderRow } from '../orders/orderRecords'
@@ -113,6 +114,13 @@ function openOrder(
   return order
 }
 
+/** What platform and agent bear of a red packet in this shop, per cent. */
+function termsOf(records: Records, { red_id }: { red_id: number }, { merchant_id }: OrderRow) {
+  const activity = records.activities.find(red_id)
+  const terms = activity && (splitOf(records, activity, records.merchants.get(merchant_id)) ?? activity)
+  return { platform: number(terms?.platform_subsidy), agent: number(terms?.agent_subsidy) }
+}
+
 /** Applies or withdraws a red packet; one of each kind can lie on an order. */
 function changeRedPackets({ records, input }: Call, order: OrderRow) {
   const redPackets = { ...order.counter?.redPackets }
@@ -123,7 +131,12 @@ function changeRedPackets({ records, input }: Call, order: OrderRow) {
     if (log && (log.status !== HeldPacketStatus.unused || log.uid !== order.uid)) throw new Refusal('该红包不可使用')
     if (redPackets[kind]) returnPacket(records, records.redPacketLogs.get(redPackets[kind].id))
     if (log) spendPacket(records, log, order.order_number)
-    redPackets[kind] = log && { id: log.id, title: log.title, money: number(log.money) }
+    redPackets[kind] = log && {
+      id: log.id,
+      title: log.title,
+      money: number(log.money),
+      ...termsOf(records, log, order),
+    }
   }
   order.counter = { ...order.counter, redPackets, roundOff: 0 }
   reprice(records, order)

@@ -36,7 +36,7 @@ import { always, areaItem, inSight, isOnNow, mealTimes } from './marketing'
 
 /** One goods or specification of a goods activity. */
 type Entry = Omit<BargainPrice, 'merchant' | 'area_item'> &
-  Pick<BargainPriceGoods, 'score'> & { merchant_id: number; area_id: number; sku_id?: number }
+  Pick<BargainPriceGoods, 'score'> & { merchant_id: number; area_id: number; sku_id?: number; created_at?: number }
 
 declare module '../../platform' {
   interface Records {
@@ -141,12 +141,16 @@ const lowered = ({ types, discount }: BargainPriceRule, price: number) =>
         : number(discount),
   )
 
-/** What platform and agent pay the shop for its special prices among these lines. */
-export function specialPriceShares({ bargainPrices }: Records, orderType: number, lines: OrderGoodsLine[]): Shares {
-  const shares = { platform: 0, agent: 0 }
-  for (const { goods_id, sku_id, price, original_price, goods_count } of lines) {
+/** What platform and agent pay the shop for each portion at a special price, by the line's id. */
+export function specialPriceShares({ bargainPrices }: Records, orderType: number, lines: OrderGoodsLine[]) {
+  const shares: Record<number, Shares> = {}
+  for (const { id, goods_id, sku_id, price, original_price, activity_types } of lines) {
     const entry = bargainPrices.rows.find(
-      (one) => one.goods_id === goods_id && (!one.sku_id || one.sku_id === sku_id) && holdsNow(one, orderType),
+      (one) =>
+        activity_types &&
+        one.goods_id === goods_id &&
+        (!one.sku_id || one.sku_id === sku_id) &&
+        holdsNow(one, orderType),
     )
     if (!entry) continue
     const { subsidy_type = SubsidyBase.offerPrice, ...terms } = entry.item
@@ -155,11 +159,12 @@ export function specialPriceShares({ bargainPrices }: Records, orderType: number
       [SubsidyBase.originalPrice]: number(original_price),
       [SubsidyBase.difference]: number(original_price) - number(price),
     }[subsidy_type]
-    for (const payer of ['platform', 'agent'] as const) {
+    const partOf = (payer: 'platform' | 'agent') => {
       const most = number(terms[`${payer}_subsidy_max`])
       const part = base === undefined ? most : yuan((base * number(terms[`${payer}_subsidy`])) / 100)
-      shares[payer] = yuan(shares[payer] + Math.min(part, most || part) * goods_count)
+      return Math.min(part, most || part)
     }
+    shares[id] = { platform: partOf('platform'), agent: partOf('agent') }
   }
   return shares
 }
@@ -181,6 +186,7 @@ export function atSpecialPrices({ bargainPrices }: Records, orderType: number) {
             goods_activity_types: item.types,
             goods_activity_discount: number(item.discount),
             goods_activity_crowd: Crowd.everybody,
+            portions: number(item.max_number),
           }
         : one
     }
@@ -214,6 +220,7 @@ function createEntries({ records, input, merchantId }: Call) {
       m_sales: 0,
       level_id: number(rules.level_id),
       score: 1,
+      created_at: now(),
       item: { ...rules, ...values, status: ActivityStatus.running } as BargainPriceRule,
     }
   })

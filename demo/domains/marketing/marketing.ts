@@ -35,6 +35,8 @@ export type ActivityRow = Omit<RedPacket, 'values' | 'merchant_id' | 'area_id'> 
   merchant_id: number
   area_id: number
   values: Fields
+  /** When somebody made it, unless the town began with it. */
+  created_at?: number
 }
 
 declare module '../../platform' {
@@ -135,7 +137,10 @@ export const mealTimes = {
   ],
 }
 
-/** Whether an activity runs at this moment, for this kind of order. Without an end it runs until it is withdrawn. */
+/**
+ * Whether an activity runs at this moment, for this kind of order. Without an end it runs until it is withdrawn, and one that
+ * names no kinds holds for all.
+ */
 export function isOnNow(
   { status, start_at, end_at, scene, is_week, week_list, is_period, period_at }: ActivityTerms & { status: number },
   orderType: number,
@@ -148,7 +153,7 @@ export function isOnNow(
     status === ActivityStatus.running &&
     number(start_at) <= now() &&
     (!number(end_at) || now() <= number(end_at)) &&
-    many(scene).map(number).includes(orderType) &&
+    (!many(scene).length || many(scene).map(number).includes(orderType)) &&
     (is_week !== Flag.on ||
       many(week_list)
         .map(number)
@@ -471,6 +476,7 @@ export const write =
         agent_subsidy: 0,
         ...form,
         title: text(form.title) || title,
+        created_at: now(),
         id: 0,
         merchant_id: merchantId,
         area_id: number(form.area_id) || areaId || areaOfAgent(call),

@@ -1,10 +1,12 @@
 import { beforeEach, expect, it } from 'vitest'
 import { ActivityType, GoodsActivityKind } from '@/api/codes/marketing'
-import { OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
+import { PromotionFeeStatus } from '@/api/codes/money'
+import { DeliveryStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
 import { number, yuan, type Fields } from '../../kit'
 import { Platform } from '../../platform'
 import { always } from './marketing'
 import { orderNow } from '../orders/orderSeed'
+import { promisePromoters } from '../scrm/distribution'
 
 let platform: Platform
 beforeEach(() => {
@@ -115,7 +117,8 @@ it('a returned dish takes along what each bore of its reduction, and the last on
 it('a reduction of the delivery is a part of its fee, and shared alike', async () => {
   const usual = orderThere()
   const items = [{ fulfill: 20, reduction: 3, reduction_percent: 50, platform_subsidy: 1, agent_subsidy: 0.4 }]
-  await ask('PUT merchant/deliveryReduction', { ...terms, is_all: 1, crowd: 1, items })
+  // The form has no kinds of orders to choose.
+  await ask('PUT merchant/deliveryReduction', { ...terms, scene: undefined, is_all: 1, crowd: 1, items })
   const reduced = orderThere()
   expect(reduced).toMatchObject({ delivery_pay_price: 2, platform_delivery_price: 1.4, merchant_mul_delivery: 0.6 })
   expect(incomes(usual).map((income, index) => yuan(income - incomes(reduced)[index]!))).toEqual([0.6, 0.4, 1])
@@ -136,6 +139,38 @@ it('platform and agent pay their parts of a special price', async () => {
     agent_subsidy_price: 1.32,
     bargain_goods_platform: 4.8,
   })
+  item.max_number = 1
+  const limited = orderThere()
+  expect(limited.goods.map(({ price, goods_count }) => [price, goods_count])).toEqual([
+    [12, 1],
+    [15, 1],
+  ])
+  expect(limited.item.platform_subsidy_price).toBe(2.4)
+
+  // They pay for what is still sold, and so do promoters earn.
+  Object.assign(reduced, { status: OrderStatus.inDelivery, delivery_status: DeliveryStatus.onTheWay })
+  reduced.distribute_status = PromotionFeeStatus.toPay
+  promisePromoters(platform.records, reduced)
+  const [promoted] = reduced.promoted!
+  const plain = { ...reduced.goods[0]!, id: 2, goods_count: 1, total_price: 15 }
+  reduced.goods.push(plain)
+  for (const [line, left] of [
+    [2, 1],
+    [1, 0.5],
+    [1, 0],
+  ] as const) {
+    await ask('POST order/partRefund', { id: reduced.id, goods: { [line]: 1 } })
+    expect(reduced.item).toMatchObject({ bargain_goods_platform: 4.8 * left, agent_subsidy_price: 1.32 * left })
+    expect(reduced.promoted![0]).toBeCloseTo(promoted! * left, 2)
+  }
+})
+
+it('a meal of which all goes back before a rider took it is cancelled with its trip', async () => {
+  const order = orderThere()
+  await ask('PUT order/merchantAccept', { id: order.id })
+  await ask('PUT order/merchantFinish', { id: order.id })
+  await ask('POST order/partRefund', { id: order.id, goods: { 1: 2 } })
+  expect([order.status, order.delivery_status]).toEqual([OrderStatus.cancelledByShop, DeliveryStatus.cancelled])
 })
 
 it('an activity lists the orders that used it, past ones too', async () => {
@@ -146,4 +181,9 @@ it('an activity lists the orders that used it, past ones too', async () => {
   expect(items.every((one) => number(one.full_reduction_price) > 0 && one.merchant_id === 1)).toBe(true)
   expect(items.length).toBeLessThan(orders.rows.filter(({ merchant_id }) => merchant_id === 1).length)
   expect(opening.types).toBe(ActivityType.fullReduction)
+
+  const { id } = await ask<{ id: number }>('PUT merchant/fullReduction', { ...terms, ...twentySix() }, 'owner', {
+    'merchant-id': '1',
+  })
+  expect((await ask<{ items: Fields[] }>('GET order/orderFilter', { activity_id: id })).items).toEqual([])
 })

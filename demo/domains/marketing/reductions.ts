@@ -17,7 +17,7 @@ export function reaches({ merchant_id, area_id, area_ids, is_all }: ActivityRow,
 }
 
 /** What a shop agreed on with the platform for this activity. */
-const splitOf = ({ subsidySplits }: Records, { id, is_merchant }: ActivityRow, shop: Merchant) =>
+export const splitOf = ({ subsidySplits }: Records, { id, is_merchant }: ActivityRow, shop: Merchant) =>
   is_merchant === Flag.on
     ? subsidySplits.rows.find(({ activity_id, merchant_id }) => activity_id === id && merchant_id === shop.id)
     : undefined

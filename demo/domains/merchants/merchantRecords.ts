@@ -210,7 +210,7 @@ export function book(records: Records, merchantId: number, amount: number, { cre
 }
 
 /** What reaches a shop's ledger of an order: its income less the payment fee. */
-export const settledIncome = ({ balance, rec_fee }: Pick<OrderRow['item'], 'balance' | 'rec_fee'>) =>
+export const settledIncome = ({ balance, rec_fee }: Partial<OrderRow['item']>) =>
   yuan(number(balance) - number(rec_fee))
 
 /** A settled order's income, less the cash that lies in the shop's till already. */

@@ -1,3 +1,4 @@
+import { paymentNote } from '@/screens/designer/printer/dataFields'
 import { number, Refusal, text, type Call, type Domain } from '../../kit'
 import { dishLabel, ownLabels } from './labelTemplates'
 
@@ -26,7 +27,7 @@ const goods = (paper: Paper) => [
 ]
 const kitchenGoods = '{{- range .Goods -}}{{ formatGoodsRow . "<BR>" $TOTAL_WIDTH 20 0 }}{{- end -}}'
 const remark = `<B>${when('Remark', '备注：{{ .Remark }}')}</B>`
-const paid = '<RIGHT><B>实付 ￥{{ .PayPrice | formatFloat }}</B></RIGHT>'
+const paid = `<RIGHT><B>${paymentNote}</B></RIGHT>`
 const amounts = [
   amount('餐盒费', 'BoxPrice'),
   amount('打包费', 'PackagePrice'),

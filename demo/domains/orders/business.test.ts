@@ -3,7 +3,7 @@ import { beforeAll, expect, it } from 'vitest'
 import { GoodsSpecMode, SaleStatus, StockLimit } from '@/api/codes/goods'
 import { HeldPacketStatus } from '@/api/codes/marketing'
 import { PayType, PromotionFeeStatus } from '@/api/codes/money'
-import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType, RefundStatus } from '@/api/codes/order'
+import { DeliveryMethod, DeliveryStatus, OrderStatus, OrderType, RefundSource, RefundStatus } from '@/api/codes/order'
 import { now, number, yuan, type Fields } from '../../kit'
 import { Platform, type Records } from '../../platform'
 import { clear, isUnpaid } from '../instore/bills'
@@ -66,7 +66,7 @@ const steps: Record<string, Step> = {
     ask('POST', 'delivery/billingOrderDeliverer', { order_number, deliverer_id: 1 + (pick % 20) }),
   refundPart: ({ id, goods }, pick) =>
     ask('POST', 'order/partRefund', { id, goods: { [goods[pick % goods.length]!.id]: 1 + (pick % 2) } }),
-  refund: ({ id }) => ask('GET', 'order/refundBySuccess', { id }),
+  refund: ({ id }, pick) => ask('GET', 'order/refundBySuccess', { id, refund_source: pick % 6 }),
   cancel: ({ id }) => ask('GET', 'order/cancelOrder', { id }),
   more: ({ id }, pick) => ask('POST', 'order/addGoodsByOrder', { ...basket(pick), order_id: id }),
   discount: ({ id }, pick) => ask('POST', 'order/orderPayPrice', { id, types: pick % 3, price: 1 + (pick % 9) }),
@@ -126,7 +126,8 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
   const isOver = isRefunded || (status >= OrderStatus.cancelledByCustomer && status <= OrderStatus.paymentTimedOut)
   const isBought = order.pay_at > 0 && !isOver
   const isCompleted = status === OrderStatus.completed
-  const isSettled = order.is_split_success > 0 && !isRefunded
+  const isSettled = order.is_split_success > 0
+  const isRiders = isRefunded && order.refund_source === RefundSource.deliverer && order.deliverer_id > 0
   const isCarried = order.delivery_method === DeliveryMethod.platform
   const back = number(counter?.refunded)
   const spent = isBought ? cents(pay_price, -number(order.behind_pay_price), -back) : 0
@@ -143,8 +144,8 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
         item.rec_fee,
         item.platform_price,
         item.platform_agent_price,
-        !isOver && order.promoted,
-        isOver ? sum(trips, 'fee') / 100 : isCarried && number(order.delivery_price) * riderShare,
+        ...(order.promoted ?? []),
+        isOver ? of(records.delivererLogs.rows) / 100 : isCarried && number(order.delivery_price) * riderShare,
       ),
       commission: cents(
         order.goods_rake_price,
@@ -171,8 +172,9 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
       shop: isSettled ? cents(settledIncome(item), -cashOf(paymentsOf(order))) : 0,
       area: isSettled ? cents(item.platform_agent_price) : 0,
       platform: isSettled || isOver ? cents(item.platform_price) : 0,
-      promoters: isSettled && order.distribute_status === PromotionFeeStatus.paid ? cents(order.promoted) : 0,
-      riders: sum(trips, 'fee'),
+      promoters:
+        isSettled && order.distribute_status === PromotionFeeStatus.paid ? cents(...(order.promoted ?? [])) : 0,
+      riders: isRiders ? cents(0 - settledIncome(item)) : sum(trips, 'fee'),
       purchases: cents(isMember && isBought),
       spent: isMember ? spent : 0,
       points: isMember && isCompleted ? cents(Math.floor(spent / 100)) : 0,
@@ -231,9 +233,12 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
         refund_status !== RefundStatus.approved
       const moved = (await statistics()).map((figure, index) => figure - figures[index]!)
       const paid = yuan(number(pay_price) - number(behind_pay_price))
-      const inFigures = [1, paid, paid, counter?.refunded, item.balance].map((amount) => (counts ? cents(amount) : 0))
+      const inFigures = [
+        ...[1, paid, paid, counter?.refunded].map((amount) => (counts ? cents(amount) : 0)),
+        status > OrderStatus.toPay ? cents(item.balance) : 0,
+      ]
       const booked = records.merchantLogs.rows.filter((one) => one.order_number === order_number)
-      const income = counts && is_split_success ? cents(settledIncome(item)) : 0
+      const income = is_split_success ? cents(settledIncome(item)) : 0
       expect(moved).toEqual([...inFigures, income, sum(booked, 'balance')])
     }),
     { seed: 12, numRuns: stories, examples: refundedLate.map((one) => [one]) },
@@ -269,6 +274,7 @@ it('a dish goes back to whoever paid for it, and a red packet to its own member'
   const packet = issue(records, records.activities.get(1), first!.user_id, { merchant_id: shop, money: 3 })
   await ask('POST', 'order/order', { order_id: id, merchant_red_log_id: packet.id })
   expect(order.pay_price).toBe(number(order.order_price) - 3)
+  expect(order.item).toMatchObject({ red_platform: 1.8, red_agent: 0.6 })
   await ask('POST', 'order/bindMemberCode', { order_number, uid: second!.user_id })
   expect([order.pay_price, packet.status]).toEqual([order.order_price, HeldPacketStatus.unused])
 

@@ -15,7 +15,7 @@ import {
 } from '@/api/codes/order'
 import { now, number } from '../../kit'
 import type { Records } from '../../platform'
-import { lineOf, partsOfRefund, returnParts } from './orderMoney'
+import { lineOf, sharesOf } from './orderMoney'
 import type { OrderRow } from './orderRecords'
 import { addDelivery, addOrder, writeLog } from './orderStates'
 
@@ -182,9 +182,8 @@ export function seedOrderKinds(records: Records) {
       },
     ],
   )
-  const back = number(second.price)
-  shared.counter = { refunded: back }
-  returnParts(shared, partsOfRefund(shared, back, number(shared.pay_price)))
+  shared.counter = { refunded: number(second.price) }
+  Object.assign(shared, sharesOf(shared))
   // Two riders carry it: what doesn't fit one bag goes with the other.
   for (const distance of [2600, 2700]) addDelivery(records, shared, { distance })
 

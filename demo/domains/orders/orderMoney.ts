@@ -3,8 +3,9 @@ import type { GoodsSku, RakeRecord } from '@/api/MerchantApi'
 import { DeliveryMethod, OrderGoodsStatus, OrderType } from '@/api/codes/order'
 import { number, yuan } from '../../kit'
 import type { GoodsOffer, StoredGoods } from '../goods/goods'
+import { lineAmount, sum } from '../instore/bills'
 import { rakesOf } from './commission'
-import { feesPaid, paymentFee } from './orderPayments'
+import { feeOf, feesPaid, paymentFee } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 
 /** An offer that platform and agent pay for, each with its part in yuan. */
@@ -47,9 +48,11 @@ export interface Basket {
   fullReduction?: Reduction
   newUser?: number
   deliveryReduction?: Reduction
-  /** What the shop gets back for its special prices. */
-  specialPrices?: Shares
+  /** What the shop gets back for each portion at a special price, by the line's id. */
+  specialPrices?: Record<number, Shares>
   subsidy?: Subsidy
+  /** What the customer pays where it differs from all this. The shop bears the difference. */
+  agreed?: number
 }
 
 type Amounts = Pick<
@@ -122,16 +125,21 @@ export function reckon({
   fullReduction = noReduction,
   newUser = 0,
   deliveryReduction = noReduction,
-  specialPrices = noReduction,
+  specialPrices = {},
   subsidy,
+  agreed,
 }: Basket): Amounts {
-  const goods = yuan(lines.reduce((sum, line) => sum + number(line.total_price), 0))
+  const goods = sum(lines, (line) => line.total_price)
   const packing = types === OrderType.takeout ? 1 : 0
   const before = yuan(goods + box + packing + delivery)
   const granted = subsidy ? subsidy.platform + subsidy.agent : 0
   const [toCustomer, forOffers] = subsidy && subsidy.kind in priceSubsidies ? [granted, 0] : [0, granted]
-  const toShop = forOffers + specialPrices.platform + specialPrices.agent
-  const paid = yuan(before - fullReduction.amount - newUser - deliveryReduction.amount - toCustomer)
+  const [platformSpecial, agentSpecial] = (['platform', 'agent'] as const).map((payer) =>
+    sum(lines, ({ id, goods_count }) => number(specialPrices[id]?.[payer]) * goods_count),
+  ) as [number, number]
+  const toShop = forOffers + platformSpecial + agentSpecial
+  const price = yuan(before - fullReduction.amount - newUser - deliveryReduction.amount - toCustomer)
+  const paid = agreed ?? price
   const ownDelivery = delivery_method === DeliveryMethod.shop ? delivery : 0
 
   const [goodsRake, boxRake, packingRake, deliveryRake] = rakesOf(commission, {
@@ -147,12 +155,12 @@ export function reckon({
   // A shop that sends by a carrier pays him from its delivery account.
   const isShopsDelivery = delivery_method === DeliveryMethod.shop || delivery_method === DeliveryMethod.aggregated
   const shopDelivery = yuan((isShopsDelivery ? delivery : 0) - shopsPart(deliveryReduction))
-  const balance = yuan(goods + box + packing - shopsPart(fullReduction) - newUser - rakes - fee + toShop + shopDelivery)
+  const shopsOffers = shopsPart(fullReduction) + newUser + price - paid
+  const balance = yuan(goods + box + packing - shopsOffers - rakes - fee + toShop + shopDelivery)
   const left = yuan(paid - balance - fee - rider)
   // Platform and agent share what the order earned, and each pays its own subsidies from that.
-  const [platformSubsidy, agentSubsidy] = (['platform', 'agent'] as const).map((payer) =>
-    yuan(fullReduction[payer] + specialPrices[payer] + number(subsidy?.[payer])),
-  ) as [number, number]
+  const platformSubsidy = yuan(fullReduction.platform + platformSpecial + number(subsidy?.platform))
+  const agentSubsidy = yuan(fullReduction.agent + agentSpecial + number(subsidy?.agent))
   const earned = left + platformSubsidy + agentSubsidy + deliveryReduction.platform + deliveryReduction.agent
   const agent = yuan(earned * agentShare - agentSubsidy - deliveryReduction.agent)
   const shares = {
@@ -181,8 +189,8 @@ export function reckon({
     item: {
       full_reduction_platform: fullReduction.platform,
       full_reduction_agent: fullReduction.agent,
-      bargain_goods_platform: specialPrices.platform,
-      bargain_goods_agent: specialPrices.agent,
+      bargain_goods_platform: platformSpecial,
+      bargain_goods_agent: agentSpecial,
       goods_original_price: goods,
       // The shop's income holds the payment fee, which is taken at the settlement.
       balance: yuan(balance + fee),
@@ -207,55 +215,73 @@ export function reckon({
   }
 }
 
-/** What the settlement tells of an order's offers: how much of them shop, platform and agent bear. */
-const offersOf = (item: OrderSettlement) =>
-  (Object.keys(item) as (keyof OrderSettlement)[]).filter((key) =>
-    /_(activity|platform|agent|subsidy_price)$/.test(key),
-  )
+export type SharesLeft = Partial<OrderRow> & Pick<OrderRow, 'item'>
+
+/** What an order was placed with. */
+export const basketOf = (order: OrderRow): Basket => ({
+  lines: order.goods,
+  types: order.types,
+  delivery_method: order.delivery_method,
+  commission: order.commission,
+  boxes: number(order.box_price),
+  delivery: number(order.delivery_price),
+  fullReduction: order.fullReduction,
+  newUser: number(order.new_user_price),
+  deliveryReduction: order.deliveryReduction,
+  specialPrices: order.specialPrices,
+  subsidy: order.subsidy ?? order.counter?.subsidy,
+})
 
 /**
- * Everybody's part of money that goes back to the customer for some of the goods. They take along their share of the commission
- * and of what each bears of the offers. Of all that he paid, nobody keeps anything.
+ * Everybody's shares of what is left of an order after goods went back, on the terms on which it was placed. The offers shrink
+ * with the goods, as their price did.
  */
-export function partsOfRefund(order: OrderRow, money: number, paid: number, cash = 0) {
-  const { item } = order
-  const isAll = money >= paid
-  const share = isAll ? 1 : Math.min(1, money / (paid - feesPaid(order)))
-  const shareOf = (key: keyof OrderSettlement) => yuan(number(item[key]) * share)
-  const part = (key: keyof OrderSettlement, ofSome: number) => (isAll ? number(item[key]) : ofSome)
-  const rake = shareOf('goods_rake_price')
-  const [platform, agent] = [shareOf('platform_subsidy_price'), shareOf('agent_subsidy_price')]
-  const balance = part('balance', yuan(money - rake + platform + agent))
-  const platform_agent_price = part('platform_agent_price', yuan(rake * agentShare - agent))
+export function sharesOf(order: OrderRow): SharesLeft {
+  const { goods, pay_price, counter } = order
+  const basket = basketOf(order)
+  const { fullReduction, newUser, subsidy } = basket
+  const refunded = number(counter?.refunded)
+  const agreed = yuan(number(pay_price) - refunded)
+  const left = refunded ? 1 - refunded / (number(pay_price) - feesPaid(order)) : 1
+  const part = (amount: unknown) => yuan(number(amount) * left)
+  const partOf = <Offer extends Shares>(offer: Offer) => ({
+    ...offer,
+    platform: part(offer.platform),
+    agent: part(offer.agent),
+  })
+  const { item, goods_rake_price, box_rake_price, package_rake_price, delivery_rake_price } = reckon({
+    ...basket,
+    lines: goods.map((line) => ({
+      ...line,
+      goods_count: line.goods_count - number(line.refund_num),
+      total_price: lineAmount(line),
+    })),
+    commission: agreed ? basket.commission : undefined,
+    fullReduction: fullReduction && { ...partOf(fullReduction), amount: part(fullReduction.amount) },
+    newUser: part(newUser),
+    subsidy: subsidy && partOf(subsidy),
+    agreed,
+  })
   return {
-    balance,
-    platform_agent_price,
-    platform_price: yuan(money - balance - platform_agent_price),
-    rec_fee: part('rec_fee', Math.min(number(item.rec_fee), paymentFee(money - cash))),
-    platform_rake_price: part('platform_rake_price', rake),
-    goods_rake_price: rake,
-    box_rake_price: part('box_rake_price', 0),
-    package_rake_price: part('package_rake_price', 0),
-    delivery_rake_price: part('delivery_rake_price', 0),
-    ...Object.fromEntries(offersOf(item).map((key) => [key, shareOf(key)])),
+    item: { ...order.item, ...item, goods_original_price: order.goods_price, rec_fee: feeOf(order) },
+    goods_rake_price,
+    box_rake_price,
+    package_rake_price,
+    delivery_rake_price,
   }
 }
 
-export function returnParts(order: OrderRow, parts: ReturnType<typeof partsOfRefund>) {
-  const left = Object.entries(parts).map(([key, amount]) => [
-    key,
-    yuan(number(order.item[key as keyof typeof parts]) - amount),
-  ])
-  order.item = { ...order.item, ...Object.fromEntries(left) }
-  const { goods_rake_price, box_rake_price, package_rake_price, delivery_rake_price } = order.item
-  Object.assign(order, { goods_rake_price, box_rake_price, package_rake_price, delivery_rake_price })
-}
-
-/** Of an order that was cancelled or whose money went back, nobody has anything. What its riders got, the platform has lost. */
-export function withoutShares({ item }: OrderRow, ridersPay = 0): Partial<OrderRow> {
-  const rakes = { goods_rake_price: 0, box_rake_price: 0, package_rake_price: 0, delivery_rake_price: 0 }
-  const platform_price = 0 - ridersPay
-  const shares = { balance: 0, platform_price, platform_agent_price: 0, platform_rake_price: 0, rec_fee: 0 }
-  const offers = Object.fromEntries(offersOf(item).map((key) => [key, 0]))
-  return { ...rakes, item: { ...item, ...rakes, ...shares, ...offers } }
+/** Of an order that was cancelled or whose money went back, nobody has anything but what is told. */
+export function withoutShares({ item }: OrderRow, kept: Partial<OrderSettlement> = {}): SharesLeft {
+  const parts = {
+    goods_rake_price: 0,
+    box_rake_price: 0,
+    package_rake_price: 0,
+    delivery_rake_price: 0,
+    platform_delivery_balance: 0,
+  }
+  const shares = { balance: 0, platform_price: 0, platform_agent_price: 0, platform_rake_price: 0, rec_fee: 0 }
+  const offers = Object.keys(item).filter((key) => /_(activity|platform|agent|subsidy_price)$/.test(key))
+  const none = Object.fromEntries(offers.map((key) => [key, 0]))
+  return { ...parts, promoted: [], item: { ...item, ...parts, ...shares, ...none, ...kept } }
 }

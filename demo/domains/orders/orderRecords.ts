@@ -1,5 +1,4 @@
 import type { Deliverer, DeliveryOrder, RiderAward } from '@/api/DeliveryApi'
-import type { RakeRecord } from '@/api/MerchantApi'
 import type { Order, OrderLog } from '@/api/OrderApi'
 import { DeliveryPayKind } from '@/api/codes/delivery'
 import { Flag } from '@/api/codes/flag'
@@ -8,25 +7,20 @@ import { DeliveryMethod, OrderStatus, RefundStatus } from '@/api/codes/order'
 import { number, Refusal, type Call, type Fields, type Table } from '../../kit'
 import type { Records } from '../../platform'
 import type { CounterChanges } from '../instore/bills'
-import type { Reduction, Shares, Subsidy } from './orderMoney'
+import type { Basket } from './orderMoney'
 import type { OrderPayment } from './orderPayments'
 
 /** An order without those who belong to it: they are looked up when it is read. */
 export type OrderRow = Omit<
   Order,
   'merchant' | 'm_lng' | 'm_lat' | 'member' | 'deliverer_name' | 'deliverer_mobile' | 'deliverer_thumb'
-> & {
-  subsidy?: Subsidy
-  counter?: CounterChanges
-  fullReduction?: Reduction
-  deliveryReduction?: Reduction
-  specialPrices?: Shares
-  payments?: OrderPayment[]
-  /** The shop's terms when it was placed. */
-  commission?: RakeRecord
-  /** What the platform gave or owes its promoters for it. */
-  promoted?: number
-}
+> &
+  Pick<Basket, 'commission' | 'fullReduction' | 'deliveryReduction' | 'specialPrices' | 'subsidy'> & {
+    counter?: CounterChanges
+    payments?: OrderPayment[]
+    /** What the platform gave or owes its promoters for it, one amount for each level. */
+    promoted?: number[]
+  }
 
 type TripDetails = Partial<
   Pick<

@@ -1,4 +1,4 @@
-import type { Merchant } from '@/api/MerchantApi'
+import type { GoodsSku, Merchant } from '@/api/MerchantApi'
 import type { OrderGoodsLine } from '@/api/OrderApi'
 import { ClientChannel } from '@/api/codes/channel'
 import { DeliveryTeamType } from '@/api/codes/delivery'
@@ -17,10 +17,11 @@ import {
   RefundStatus,
 } from '@/api/codes/order'
 import { DelivererScope, DelivererWorkState } from '@/api/codes/rider'
+import { OpenStatus } from '@/api/codes/merchant'
 import { Dice, now, number, Refusal, Table, yuan } from '../../kit'
 import type { Platform, Records } from '../../platform'
 import { mobileNumber, personName } from '../../town'
-import { menuOf, type StoredGoods } from '../goods/goods'
+import { menuOf, type GoodsOffer, type StoredGoods } from '../goods/goods'
 import { atSpecialPrices, specialPriceShares } from '../marketing/bargainPrices'
 import { bestReduction } from '../marketing/reductions'
 import { promisePromoters } from '../scrm/distribution'
@@ -500,13 +501,20 @@ export const deliveryFee = 4
 
 /** These goods for now, paid by WeChat. */
 function basketOf(types: number, menu: StoredGoods[], counts: Record<string, number>): NonNullable<Plan['chosen']> {
-  const lines = Object.entries(counts).map(([title, count], index) => {
+  const lines = Object.entries(counts).flatMap(([title, count]) => {
     const goods = menu.find((one) => one.title === title)
     if (!goods) throw new Refusal(`${title}不在售卖中`)
-    return lineOf(index + 1, goods, count, goods.sku_list?.[0])
+    const size: (GoodsSku & GoodsOffer) | undefined = goods.sku_list?.[0]
+    const { portions, original_price } = size ?? goods
+    const usual = { price: number(original_price), original_price: undefined, goods_activity_types: undefined }
+    const beyond = portions ? Math.max(0, count - portions) : 0
+    return [
+      lineOf(0, goods, count - beyond, size),
+      ...(beyond ? [lineOf(0, { ...goods, ...usual }, beyond, size && { ...size, ...usual })] : []),
+    ]
   })
   return {
-    lines,
+    lines: lines.map((line, index) => ({ ...line, id: index + 1 })),
     delivery: types === OrderType.takeout ? deliveryFee : 0,
     is_scheduled: Flag.off,
     pay_types: PayType.wechat,
@@ -523,6 +531,7 @@ export function orderNow(
   }: { merchant_id?: number; types?: number; goods?: Record<string, number> } = {},
 ) {
   const { records } = platform
+  if (records.merchants.get(merchant_id).open_status === OpenStatus.closed) throw new Refusal('店铺暂停营业中')
   const menu = menuOf(records, merchant_id).map(atSpecialPrices(records, number(types)))
   if (!menu.length) throw new Refusal('店铺没有可售商品')
   const plan = {

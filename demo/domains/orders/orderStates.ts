@@ -11,6 +11,7 @@ import {
   OrderGoodsStatus,
   OrderStatus,
   OrderType,
+  RefundSource,
   RefundStatus,
 } from '@/api/codes/order'
 import { OrderLogLevel, platformOperator } from '@/api/codes/system'
@@ -22,19 +23,10 @@ import { bookMember, membershipOf } from '../members/memberRecords'
 import { book, bookIncome, payCarrier, settledIncome } from '../merchants/merchantRecords'
 import { commissionOf } from './commission'
 import { followOrder, isCancelled, isOver } from './orderEffects'
-import { partsOfRefund, reckon, returnParts, riderShare, withoutShares, type Basket } from './orderMoney'
-import {
-  cashOf,
-  feeOf,
-  feesToPay,
-  payBack,
-  paymentsOf,
-  returnedSince,
-  stillPaid,
-  type OrderPayment,
-} from './orderPayments'
+import { reckon, riderShare, sharesOf, withoutShares, type Basket, type SharesLeft } from './orderMoney'
+import { cashOf, feeOf, feesToPay, payBack, paymentsOf, returnedSince, type OrderPayment } from './orderPayments'
 import { showOrder, type DeliveryRow, type OrderRow } from './orderRecords'
-import { chargePromoters, payPromoters } from '../scrm/distribution'
+import { chargePromoters, payPromoters, promisePromoters } from '../scrm/distribution'
 import { kilometres } from '../riders/riderMoves'
 
 const digits = (value: number, length: number) => String(value).padStart(length, '0')
@@ -332,6 +324,8 @@ export function payRider(records: Records, { deliverer_id, order_id, fee }: Deli
     })
 }
 
+/** The `source` of a refund that a rider bears. What his balance lacks for it, he works off. */
+const refundedOrder = 14
 /** Moves a rider's balance and writes it into his ledger. */
 export function bookRider(
   records: Records,
@@ -341,7 +335,7 @@ export function bookRider(
 ) {
   const rider = records.deliverers.get(did)
   const before = number(rider.balance)
-  if (amount < 0 && before + amount < 0) throw new Refusal('配送员余额不足')
+  if (amount < 0 && before + amount < 0 && entry.source !== refundedOrder) throw new Refusal('配送员余额不足')
   rider.balance = yuan(before + amount)
   records.delivererLogs.add({
     did,
@@ -371,34 +365,36 @@ export const allReturned = (order: OrderRow) =>
     order.goods.map((line) => returnLine(line)),
   ).goods
 
-/** Shop and area return what a settled order brought them, or their parts of a partial refund. */
-function takeBack(
-  records: Records,
-  { merchant_id, area_id, order_number }: OrderRow,
-  item: Pick<OrderRow['item'], 'balance' | 'rec_fee' | 'platform_price' | 'platform_agent_price'>,
-  cash: number,
-) {
+/** Brings the ledgers to what everybody has left of an order. Before its settlement they hold nothing of it. */
+function bookRefund(records: Records, order: OrderRow, left: SharesLeft, returned: OrderPayment[]) {
+  const { merchant_id, area_id, order_number, is_split_success, item } = order
+  const [before, cash] = is_split_success ? [item, cashOf(returned)] : [{}, 0]
+  const entry = { order_number, remark: '订单退款' }
+  const income = yuan(settledIncome(left.item) - settledIncome(before) + cash)
+  // Refused where the shop has drawn the money: then all the rest stays, too.
+  if (income) book(records, merchant_id, income, { ...entry, types: 2 })
   const area = records.areas.find(area_id)
-  book(records, merchant_id, yuan(cash - settledIncome(item)), { order_number, types: 2, remark: '订单退款' })
-  if (area && (number(item.platform_agent_price) || number(item.platform_price)))
-    bookArea(records, area, -number(item.platform_agent_price), {
-      types: 11,
-      source: 4,
-      order_number,
-      platform_balance: -number(item.platform_price),
-      remark: '订单退款',
-    })
+  const agent = yuan(number(left.item.platform_agent_price) - number(before.platform_agent_price))
+  const platform_balance = yuan(number(left.item.platform_price) - number(before.platform_price))
+  if (area && (agent || platform_balance))
+    bookArea(records, area, agent, { ...entry, types: 11, source: 4, platform_balance })
+  chargePromoters(records, order, left.promoted)
 }
 
-/** Riders who brought an order keep their pay when the customer's money goes back. The platform bears it. */
-function bearRidersPay(records: Records, order: OrderRow) {
-  const { area_id, order_number } = order
-  const trips = deliveriesOf(records, order).filter(({ deliverer_id, arrive_at }) => deliverer_id && arrive_at)
-  const pay = sum(trips, ({ fee }) => fee)
-  const area = records.areas.find(area_id)
-  const entry = { types: 11, source: 4, order_number, remark: '订单已退款，配送收益由平台承担' }
-  if (area && pay) bookArea(records, area, 0, { ...entry, platform_balance: -pay })
-  return pay
+/**
+ * What everybody has left when the customer gets all his money back. Riders who brought the order keep their pay, at the
+ * platform's cost. Platform, agent or rider, chosen to bear the refund, pays for that and for the shop's income.
+ */
+function sharesOfRefunded(records: Records, order: OrderRow, source: number): SharesLeft {
+  const { platform, agent, deliverer } = RefundSource
+  const { item, deliverer_id, order_number } = order
+  const trips = deliveriesOf(records, order).filter((trip) => trip.deliverer_id && trip.arrive_at)
+  const balance = [platform, agent, deliverer].includes(source) ? settledIncome(item) : 0
+  const loss = yuan(balance + sum(trips, ({ fee }) => fee))
+  if (source === agent) return withoutShares(order, { balance, platform_agent_price: 0 - loss })
+  if (source !== deliverer || !deliverer_id) return withoutShares(order, { balance, platform_price: 0 - loss })
+  bookRider(records, deliverer_id, -loss, { source: refundedOrder, order_number, remark: '承担订单退款' })
+  return withoutShares(order, { balance })
 }
 
 /** The balance that an order was paid from. Other payments come from where the town doesn't look. */
@@ -438,11 +434,10 @@ export function giveBack(
   const before = paymentsOf(order)
   const payments = before.map((payment) => ({ ...payment, back: payment.money }))
   const returned = returnedSince(before, payments)
-  // Refused where the shop has drawn the money: then all the rest stays, too.
-  if (order.is_split_success) takeBack(records, order, order.item, cashOf(returned))
-  chargePromoters(records, order)
-  const ridersPay = bearRidersPay(records, order)
   const paid = Boolean(order.transaction_id)
+  const left = sharesOfRefunded(records, order, paid ? source : 0)
+  if (number(left.item.balance) && !order.is_split_success) settle(records, order)
+  bookRefund(records, order, left, returned)
   for (const delivery of deliveriesOf(records, order).filter(open))
     setDelivery(records, delivery, {
       status: DeliveryStatus.cancelled,
@@ -460,7 +455,7 @@ export function giveBack(
       refund_reason: reason,
       refund_source: source,
       refund_status: paid ? RefundStatus.approved : RefundStatus.none,
-      ...withoutShares(order, ridersPay),
+      ...left,
       ...(paid && { goods: allReturned(order) }),
       set_meal_list: order.set_meal_list?.map((one) => ({ ...one, status: ComboUseStatus.refunded })),
     },
@@ -484,30 +479,27 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   const isEmptied = after.every((line) => line.types === ComboType.voucher || line.refund_num === line.goods_count)
   const { goods, payments } = payBack(order, isEmptied ? order.goods.map((line) => returnLine(line)) : after)
   const returned = returnedSince(paymentsOf(order), payments)
-  const money = sum(returned, (payment) => payment.money)
-  const parts = partsOfRefund(order, money, stillPaid(order), cashOf(returned))
-  // Refused where the shop has drawn the money.
-  if (money && order.is_split_success) takeBack(call.records, order, parts, cashOf(returned))
-  change(
-    call,
-    order,
-    {
-      goods,
-      payments,
-      counter: { ...order.counter, refunded: yuan(number(order.counter?.refunded) + money) },
-    },
-    `部分退款：${wanted.map((line) => `${line.title}x${number(counts[line.id])}`).join('，')}`,
-  )
-  if (!money) return
-  returnParts(order, parts)
+  const refunded = yuan(number(order.counter?.refunded) + sum(returned, (payment) => payment.money))
+  const left = { ...order, goods, payments, counter: { ...order.counter, refunded } }
+  Object.assign(left, sharesOf(left))
+  promisePromoters(call.records, left)
+  if (order.is_split_success) bookRefund(call.records, order, left, returned)
+  change(call, order, left, `部分退款：${wanted.map((line) => `${line.title}x${number(counts[line.id])}`).join('，')}`)
   refill(call.records, order, returned)
 }
 
-/** Nobody cooks an order of which nothing is left: its fees go back as well. Dishes from the till may only be corrected. */
+/** Being cooked, waiting for somebody to bring it, or for the customer to fetch it. */
+const isAtShop = ({ status, delivery_status, delivery_method }: OrderRow) =>
+  status === OrderStatus.preparing ||
+  (status === OrderStatus.inDelivery &&
+    [DeliveryStatus.none, DeliveryStatus.toAccept, DeliveryStatus.toAcceptByCarrier].includes(delivery_status)) ||
+  (status === OrderStatus.delivered && delivery_method === DeliveryMethod.pickup)
+
+/** Nobody comes for an order of which nothing is left: its fees go back too. Dishes from the till may only be corrected. */
 export function cancelEmptied(call: Call, order: OrderRow) {
   const isEmptied = order.goods.every(({ goods_count, refund_num }) => refund_num === goods_count)
   const isFromApp = order.types !== OrderType.inStore && order.channel !== ClientChannel.cashier
-  if (isEmptied && isFromApp && order.status === OrderStatus.preparing)
+  if (isEmptied && isFromApp && isAtShop(order))
     giveBack(call, order, { status: OrderStatus.cancelledByShop, reason: '商品已全部退回' }, '商家取消订单')
 }
 

@@ -1,5 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
-import type { Fields } from '../../kit'
+import { OpenStatus } from '@/api/codes/merchant'
+import { RefundSource } from '@/api/codes/order'
+import { yuan, type Fields } from '../../kit'
 import { Platform, type Push } from '../../platform'
 import { spendPacket } from '../marketing/redPackets'
 import { settledIncome } from '../merchants/merchantRecords'
@@ -86,7 +88,17 @@ it('the codes of a refunded set meal can no longer be used', async () => {
 it('money adds up: each order is shared without a rest, and ledgers end in the balances', () => {
   const { records } = platform
   for (const order of records.orders.rows) {
-    const { id, item, pay_price, delivery_method, delivery_price, promoted = 0, counter, refund_status, status } = order
+    const {
+      id,
+      item,
+      pay_price,
+      delivery_method,
+      delivery_price,
+      promoted = [],
+      counter,
+      refund_status,
+      status,
+    } = order
     if (refund_status === 2 || status >= 10) continue
     const rider = delivery_method === 1 ? Math.round(Number(delivery_price) * 80) / 100 : 0
     expect(
@@ -94,7 +106,7 @@ it('money adds up: each order is shared without a rest, and ledgers end in the b
         Number(item.platform_price) +
         Number(item.platform_agent_price) +
         Number(item.rec_fee) +
-        promoted +
+        promoted.reduce((sum, one) => sum + one, 0) +
         rider,
       `order ${id}`,
     ).toBeCloseTo(Number(pay_price) - Number(counter?.refunded ?? 0), 2)
@@ -132,6 +144,39 @@ it('a partial refund takes its part from everybody, before and after the settlem
     expect(booked.reduce((sum, one) => sum + Number(one.balance), 0)).toBeCloseTo(settledIncome(item), 2)
     if (wallet) expect(wallet.balance).toBeCloseTo(balance! + 3, 2)
   }
+})
+
+it.each([
+  [RefundSource.merchant, [0, 0, -3.2, 3.2]],
+  [RefundSource.platform, [20, 0, -23.2, 3.2]],
+  [RefundSource.agent, [20, -23.2, 0, 3.2]],
+  [RefundSource.deliverer, [20, 0, 0, -20]],
+])('who bears a refund (%i) pays the others what they keep', async (refund_source, expected) => {
+  const { records } = platform
+  for (const isSettled of [false, true]) {
+    const { id, order_number } = orderNow(platform, { goods: { 葱油拌面: 1 } })
+    Object.assign(order(id).item, { balance: 20, rec_fee: 0 })
+    const of = (rows: { order_number: string; balance?: unknown }[]) =>
+      yuan(rows.reduce((sum, one) => sum + (one.order_number === order_number ? Number(one.balance) : 0), 0))
+    const steps: [string, string][] = [
+      ['PUT', 'order/merchantAccept'],
+      ['PUT', 'order/merchantFinish'],
+      ['POST', 'delivery/billingOrderDeliverer'],
+      ['PUT', 'order/orderSuccess'],
+      ['PUT', 'order/success'],
+      ['GET', 'order/splitSuccess'],
+    ]
+    for (const [method, path] of [...steps.slice(0, isSettled ? 6 : 4), ['GET', 'order/refundBySuccess'] as const])
+      expect((await ask(method, path, { id, order_number, deliverer_id: 3, refund_source })).msg, path).toBe('ok')
+    const { merchantLogs, areaLogs, delivererLogs } = records
+    const ofPlatform = areaLogs.rows.map((row) => ({ ...row, balance: row.platform_balance }))
+    expect([merchantLogs.rows, areaLogs.rows, ofPlatform, delivererLogs.rows].map(of)).toEqual(expected)
+  }
+})
+
+it('a shop that has paused gets no orders', () => {
+  platform.records.merchants.get(1).open_status = OpenStatus.closed
+  expect(() => orderNow(platform)).toThrow('店铺暂停营业中')
 })
 
 it('no more goes back than was paid, and nothing where the shop has drawn the money', async () => {

@@ -68,15 +68,15 @@ const traces: Record<number, (order: OrderRow, activity: ActivityRow) => boolean
   [ActivityType.platformNewUser]: ({ subsidy }) => subsidy?.kind === 'platform_new_member',
   [ActivityType.fullPresent]: ({ subsidy }) => subsidy?.kind === 'full_send',
 }
-const wasRunning = ({ start_at, end_at }: ActivityTerms, { order_time }: OrderRow) =>
-  order_time >= number(start_at) && (!number(end_at) || order_time <= number(end_at))
+const wasRunning = ({ start_at, end_at }: ActivityTerms, created_at: number | undefined, { order_time }: OrderRow) =>
+  order_time >= Math.max(number(start_at), number(created_at)) && (!number(end_at) || order_time <= number(end_at))
 
 function usedActivity(order: OrderRow, id: string, { activities, bargainPrices, redPacketLogs, merchants }: Records) {
   const offer = bargainPrices.find(id)
   if (offer) {
     const isOffered = ({ goods_id, activity_types }: OrderGoodsLine) =>
       goods_id === offer.goods_id && (activity_types || order.subsidy?.kind === 'bargain_goods')
-    return wasRunning(offer.item, order) && order.goods.some(isOffered)
+    return wasRunning(offer.item, offer.created_at, order) && order.goods.some(isOffered)
   }
   const activity = activities.find(id)
   const shop = merchants.find(order.merchant_id)
@@ -85,7 +85,12 @@ function usedActivity(order: OrderRow, id: string, { activities, bargainPrices, 
   if (named.includes(activity.id)) return true
   const isTrace = traces[activity.types]
   if (isTrace)
-    return !named.length && wasRunning(activity, order) && reaches(activity, shop) && isTrace(order, activity)
+    return (
+      !named.length &&
+      wasRunning(activity, activity.created_at, order) &&
+      reaches(activity, shop) &&
+      isTrace(order, activity)
+    )
   return redPacketLogs.rows.some((log) => log.red_id === activity.id && log.order_number === order.order_number)
 }
 

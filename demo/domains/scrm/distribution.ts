@@ -34,7 +34,9 @@ import {
 import { areaOfAgent, isOthers } from '../../rights'
 import type { Records } from '../../platform'
 import { bookArea } from '../agents/agentRecords'
+import { lineAmount, sum } from '../instore/bills'
 import { book } from '../merchants/merchantRecords'
+import { isOver } from '../orders/orderEffects'
 import { visible, type OrderRow } from '../orders/orderRecords'
 
 type DistributorRow = Pick<
@@ -184,42 +186,46 @@ const share = (
   order: OrderRow,
   { level_id }: DistributorRow,
   step: 'first_percent' | 'second_percent',
-) => yuan((number(order.goods_price) * number(records.distributorLevels.find(level_id)?.[step])) / 100)
+) => yuan((sum(order.goods, lineAmount) * number(records.distributorLevels.find(level_id)?.[step])) / 100)
 
-function sharesOf(records: Records, order: OrderRow) {
-  const { first, second } = promotersOf(records, order)
-  return [share(records, order, first, 'first_percent'), second ? share(records, order, second, 'second_percent') : 0]
-}
-
-/** The platform pays its promoters out of its own part. */
+/** The platform pays its promoters out of its own part, for the goods that are still sold. */
 export function promisePromoters(records: Records, order: OrderRow) {
   if (!order.distribute_status) return
-  order.promoted = yuan(sharesOf(records, order).reduce((sum, one) => sum + one, 0))
-  order.item.platform_price = yuan(number(order.item.platform_price) - order.promoted)
+  const { first, second } = promotersOf(records, order)
+  order.promoted = [
+    share(records, order, first, 'first_percent'),
+    second ? share(records, order, second, 'second_percent') : 0,
+  ]
+  order.item.platform_price = yuan(number(order.item.platform_price) - sum(order.promoted, Number))
 }
 
 export function payPromoters(records: Records, order: OrderRow) {
   if (order.distribute_status !== PromotionFeeStatus.toPay) return
   order.distribute_status = PromotionFeeStatus.paid
-  bookShares(records, order, 1, { remark: '推广收益' })
+  bookShares(records, order, order.promoted, { remark: '推广收益' })
 }
 
-/** A refunded order brings its promoters nothing. */
-export function chargePromoters(records: Records, order: OrderRow) {
-  if (order.distribute_status === PromotionFeeStatus.paid) bookShares(records, order, -1, { remark: '订单退款' })
+/** What went back brings its promoters nothing. */
+export function chargePromoters(records: Records, order: OrderRow, left: number[] = []) {
+  const returned = order.promoted?.map((share, level) => number(left[level]) - share)
+  if (order.distribute_status === PromotionFeeStatus.paid) bookShares(records, order, returned, { remark: '订单退款' })
 }
 
-function bookShares(records: Records, order: OrderRow, sign: 1 | -1, entry: { remark: string; created_at?: number }) {
+function bookShares(
+  records: Records,
+  order: OrderRow,
+  [one = 0, two = 0]: number[] = [],
+  entry: { remark: string; created_at?: number },
+) {
   const { first, second } = promotersOf(records, order)
-  const [one = 0, two = 0] = sharesOf(records, order)
   const income = { types: PromoterBillType.income, order_number: order.order_number, ...entry }
-  bookPromoter(records, first.member_id, sign * one, income)
-  if (second) bookPromoter(records, second.member_id, sign * two, income)
+  if (one) bookPromoter(records, first.member_id, one, income)
+  if (second && two) bookPromoter(records, second.member_id, two, income)
 }
 
 function showOrder(records: Records, order: OrderRow) {
   const { first, second } = promotersOf(records, order)
-  const [one, two] = sharesOf(records, order)
+  const [one = 0, two = 0] = order.promoted ?? []
   const area = records.areas.find(order.area_id)
   return {
     id: order.id,
@@ -296,10 +302,13 @@ function seedPromoters(records: Records, dice: Dice) {
     })
   }
   for (const order of promoted(records)) {
-    if (order.refund_status === RefundStatus.approved) continue
+    if (isOver(order)) continue
     promisePromoters(records, order)
     if (order.distribute_status === PromotionFeeStatus.paid)
-      bookShares(records, order, 1, { remark: '推广收益', created_at: Math.min(order.arrive_at + 3600, now()) })
+      bookShares(records, order, order.promoted, {
+        remark: '推广收益',
+        created_at: Math.min(order.arrive_at + 3600, now()),
+      })
   }
   seedWithdrawals(records)
   inTimeOrder(records.distributorLogs, 'mid')

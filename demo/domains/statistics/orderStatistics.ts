@@ -111,15 +111,15 @@ function figures(orders: OrderRow[]) {
     good.filter((order) => order.delivery_method === DeliveryMethod.aggregated),
     (order) => order.delivery_price,
   )
-  const income = total(good, (order) => order.item.balance)
+  // Of refunded orders, who bore them has paid the others their shares.
+  const income = total(orders, (order) => order.item.balance)
   const lessFee = ({ item }: OrderRow) => settledIncome(item)
   const settled = total(
-    good.filter((order) => order.finish_at),
+    orders.filter((order) => order.finish_at),
     lessFee,
   )
-  // Refunded orders cost it their riders.
   const platform = total(orders, (order) => order.item.platform_price)
-  const agent = total(good, (order) => order.item.platform_agent_price)
+  const agent = total(orders, (order) => order.item.platform_agent_price)
   return {
     ...nothing,
     transaction_money: total(good, (order) => order.order_price),
@@ -137,7 +137,7 @@ function figures(orders: OrderRow[]) {
     merchant_income: income,
     rec_fee: total(good, (order) => order.item.rec_fee),
     merchant_same_day_income: total(
-      good.filter((order) => order.status >= OrderStatus.completed),
+      orders.filter((order) => order.status >= OrderStatus.completed),
       lessFee,
     ),
     merchant_success_income: settled,
