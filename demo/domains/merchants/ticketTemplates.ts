@@ -1,4 +1,3 @@
-import { paymentNote } from '@/screens/designer/printer/dataFields'
 import { number, Refusal, text, type Call, type Domain } from '../../kit'
 import { dishLabel, ownLabels } from './labelTemplates'
 
@@ -27,13 +26,13 @@ const goods = (paper: Paper) => [
 ]
 const kitchenGoods = '{{- range .Goods -}}{{ formatGoodsRow . "<BR>" $TOTAL_WIDTH 20 0 }}{{- end -}}'
 const remark = `<B>${when('Remark', '备注：{{ .Remark }}')}</B>`
-const paid = `<RIGHT><B>${paymentNote}</B></RIGHT>`
-const amounts = [
+const total = (title: string) => `<RIGHT><B>${title} ￥{{ .PayPrice | formatFloat }}</B></RIGHT>`
+const amounts = (title = '实付') => [
   amount('餐盒费', 'BoxPrice'),
   amount('打包费', 'PackagePrice'),
   amount('配送费', 'DeliveryPrice'),
   amount('优惠', 'DiscountedPrice', '-'),
-  paid,
+  total(title),
   `<RIGHT>${when('FullSendValue', '{{ formatSend .FullSendValue }}')}</RIGHT>`,
 ]
 const origin = ['下单时间：{{ formatTime .OrderTime "2006-01-02 15:04" }}', '订单号：{{ .OrderNumber }}']
@@ -49,7 +48,7 @@ const receipts: Record<string, (paper: Paper) => string[]> = {
     remark,
     '{{- if eq .TablewareNum -1 -}}无需餐具{{- else -}}餐具 {{ .TablewareNum }} 份{{- end -}}',
     ...goods(paper),
-    ...amounts,
+    ...amounts(),
     rule(paper),
     '<B>{{ .Name | encryptionInfo }} {{ .Mobile | encryptionInfo }}</B>',
     '<B>{{ .Address }}</B>',
@@ -69,7 +68,7 @@ const receipts: Record<string, (paper: Paper) => string[]> = {
     remark,
     when('PickUpMobile', '手机：{{ .PickUpMobile | encryptionInfo }}'),
     ...goods(paper),
-    ...amounts,
+    ...amounts(),
     rule(paper),
     ...origin,
     thanks,
@@ -80,7 +79,8 @@ const receipts: Record<string, (paper: Paper) => string[]> = {
     table,
     remark,
     ...goods(paper),
-    ...amounts,
+    // Guests at a table pay after their meal.
+    ...amounts('合计'),
     '<RIGHT>{{ .PayTypes | transformPayType }}</RIGHT>',
     rule(paper),
     ...origin,
@@ -108,7 +108,7 @@ const receipts: Record<string, (paper: Paper) => string[]> = {
     rule(paper),
     '<B>{{ .RefundReason }}</B>',
     ...goods(paper),
-    paid,
+    total('实付'),
     ...origin,
   ],
 }

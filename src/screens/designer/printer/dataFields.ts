@@ -47,9 +47,6 @@ function goodsLists(kind: keyof typeof goodsColumns): Field[] {
 const numbers = [plain('流水号', 'MerchantNumber'), plain('分类日单号', 'TypeNumber')]
 const shop = [plain('店铺名称', 'Merchant.Title'), plain('店铺电话', 'Merchant.Mobile')]
 const paid = money('实付金额', 'PayPrice')
-/** Guests in the shop may still owe a part. */
-export const paymentNote =
-  '{{- if .BehindPayPrice -}}待付 ￥{{ .BehindPayPrice | formatFloat }}{{- else -}}实付 ￥{{ .PayPrice | formatFloat }}{{- end -}}'
 const payment = filtered('支付方式', 'PayTypes', 'transformPayType')
 const channel = filtered('下单渠道', 'Channel', 'transformChannel')
 const remark = optional('订单备注', 'Remark')
@@ -63,7 +60,6 @@ const table = [
   plain('就餐人数', 'TablewareNum'),
 ]
 const amounts = [
-  { label: '付款说明', value: paymentNote },
   paid,
   fee('商品金额', 'GoodsPrice'),
   fee('餐盒费', 'BoxPrice'),
@@ -128,13 +124,7 @@ const receiptFields = (kind: keyof typeof goodsColumns) =>
     store: [...table, ...amounts],
     goods: table,
     fpay: [paid, fee('订单原价', 'OrderPrice'), fee('优惠合计', 'DiscountedPrice')],
-    refund: [
-      refundReason,
-      { label: '付款说明', value: paymentNote },
-      paid,
-      personal('收货人', 'Name'),
-      personal('收货电话', 'Mobile'),
-    ],
+    refund: [refundReason, paid, personal('收货人', 'Name'), personal('收货电话', 'Mobile')],
     other: [
       { label: '分割线', value: '{{ formatLine "$data" $TOTAL_WIDTH }}', data: 'line', default: '-' },
       { label: '换行', value: '<BR>' },
