@@ -456,7 +456,12 @@ export function giveBack(
       refund_source: source,
       refund_status: paid ? RefundStatus.approved : RefundStatus.none,
       ...left,
-      ...(paid && { goods: allReturned(order) }),
+      // What guests still owed was never paid, so it doesn't count as returned.
+      ...(paid && {
+        goods: allReturned(order),
+        pay_price: yuan(number(order.pay_price) - number(order.behind_pay_price)),
+        behind_pay_price: 0,
+      }),
       set_meal_list: order.set_meal_list?.map((one) => ({ ...one, status: ComboUseStatus.refunded })),
     },
     remark + (reason ? `：${reason}` : ''),
