@@ -282,6 +282,18 @@ test("neither a text nor a paste brings along the editor's own attributes, which
   await expect(changes.filter({ hasText: live })).toHaveCount(0)
 })
 
+test('what is copied from the console leaves its theme there', async ({ open, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const page = await open(address('editor'))
+  const card = sample(page, '文档')
+  await expect(textOf(card)).not.toBeEmpty()
+  await card.getByText('RichTextEditor', { exact: true }).selectText()
+  await page.keyboard.press('Control+c')
+  await textOf(card).press('Control+a')
+  await textOf(card).press('Control+v')
+  await expect(told(card).filter({ hasText: '"<p><strong>RichTextEditor</strong></p>"' })).toHaveCount(1)
+})
+
 test('a film that is dragged elsewhere in the text stays a film', async ({ open }) => {
   const page = await open(address('editor'))
   const card = sample(page, '文档')
