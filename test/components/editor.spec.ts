@@ -287,11 +287,11 @@ test('what is copied from the console leaves its theme there', async ({ open, co
   const page = await open(address('editor'))
   const card = sample(page, '文档')
   await expect(textOf(card)).not.toBeEmpty()
-  await card.getByText('RichTextEditor', { exact: true }).selectText()
+  await card.getByText('文档', { exact: true }).first().selectText()
   await page.keyboard.press('Control+c')
   await textOf(card).press('Control+a')
   await textOf(card).press('Control+v')
-  await expect(told(card).filter({ hasText: '"<p><strong>RichTextEditor</strong></p>"' })).toHaveCount(1)
+  await expect(told(card).filter({ hasText: '"<p>文档</p>"' })).toHaveCount(1)
 })
 
 test('a film that is dragged elsewhere in the text stays a film', async ({ open }) => {

@@ -94,7 +94,8 @@ export const draftBy = (task: string) =>
   [...drafts.values()]
     .flat()
     .map(shownIn)
-    .findLast((draft) => draft?.task === task)
+    .filter((draft) => draft?.task === task)
+    .at(-1)
 /** The layers of the last step. */
 export const layersOf = (key: string): readonly Draft[] => stepsOf(key).at(-1)?.layers ?? []
 
