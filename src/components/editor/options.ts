@@ -17,6 +17,7 @@ const colours = [
   '--el-color-primary',
   '--el-color-primary-light-9',
   '--el-font-family',
+  '--ground-of-dark-text',
 ]
 export function lendColours(page: Document) {
   const given = getComputedStyle(document.documentElement)
@@ -28,6 +29,7 @@ const contentStyle = `
 body { margin: 14px 16px; background: var(--el-bg-color); color: var(--el-text-color-primary); font: 14px/1.7 var(--el-font-family); overflow-wrap: anywhere; }
 body > :first-child { margin-top: 0; }
 a { color: var(--el-color-primary); }
+[style*='color'], [color] { background-color: var(--ground-of-dark-text); }
 img, video { max-width: 100%; }
 img { height: auto; }
 table { border-collapse: collapse; }
