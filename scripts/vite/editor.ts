@@ -16,7 +16,6 @@ const features = [
   'link',
   'lists',
   'media',
-  'nonbreaking',
   'searchreplace',
   'table',
   'visualblocks',

@@ -69,10 +69,7 @@ test('a new folder gets a document, which is updated, deleted, and leaves the fo
   demo,
 }) => {
   const page = await open(address, { as: 'admin' })
-  await button(page, '新建文件夹').click()
-  await page.getByPlaceholder('请输入文件夹名').fill('临时')
-  await button(page, '确认').click()
-  await expect(button(page, '删除文件夹临时')).toBeVisible()
+  await createFolder(page, '临时')
   await button(page, '保存').click()
   await expect(page.getByText('请输入文档标题')).toBeVisible()
   await title(page).fill('须知')
@@ -107,6 +104,41 @@ test('a new folder gets a document, which is updated, deleted, and leaves the fo
   })
   await page.reload()
   expect(isAsked).toBe(false)
+})
+
+async function createFolder(page: Page, name: string) {
+  await button(page, '新建文件夹').click()
+  await page.getByPlaceholder('请输入文件夹名').fill(name)
+  await button(page, '确认').click()
+  await expect(button(page, `删除文件夹${name}`)).toBeVisible()
+}
+
+test('what was begun in a folder that is deleted goes into the next new document', async ({ open }) => {
+  const page = await open(address, { as: 'admin' })
+  await createFolder(page, '冬季活勤')
+  await title(page).fill('写到一半')
+  await body(page).click()
+  await page.keyboard.type('text')
+  await button(page, '删除文件夹冬季活勤').click()
+  await button(page, '确定').click()
+  await expect(title(page)).not.toHaveValue('写到一半')
+  await createFolder(page, '冬季活动')
+  await expect(title(page)).toHaveValue('写到一半')
+  await expect(body(page)).toHaveText('text')
+})
+
+test("a document is in sight after its save, also in a folder that didn't exist before", async ({ open }) => {
+  const page = await open(address, { as: 'agent' })
+  await button(page, '我的文档').click()
+  await button(page, '删除文件夹我的文档').click()
+  await button(page, '确定').click()
+  await expect(button(page, '我的文档')).toBeHidden()
+  await button(page, '新建文档').click()
+  await title(page).fill('须知')
+  await body(page).click()
+  await page.keyboard.type('text')
+  await button(page, '保存').click()
+  await expect(button(page, '须知')).toHaveAttribute('aria-current', 'true')
 })
 
 test('a document of another folder stays open after its save and after a reload, a new one too', async ({ open }) => {

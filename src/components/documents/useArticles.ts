@@ -154,11 +154,12 @@ export function useArticles({ main = false }: Pick<ReadOptions, 'main'> = {}) {
 
   /** `isShown` is false when the user went on to another document while this one was being saved. */
   async function saved(article: StoredArticle, isShown: boolean) {
+    const hasFolder = () => groups.value.some(({ id }) => id === article.group_id)
     if (article.id && isShown) {
-      // The back end may have put it into another folder than the open one.
-      if (groups.value.some(({ id }) => id === article.group_id))
-        activeGroup.value = openedGroup.value = article.group_id
       choose(article)
+      // The back end may have put it into another folder than the open one, or into a new one.
+      if (!hasFolder()) await refresh()
+      if (hasFolder() && selected.value === article) activeGroup.value = openedGroup.value = article.group_id
     }
     await reloadAround(article)
   }

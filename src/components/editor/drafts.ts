@@ -89,6 +89,13 @@ const shownIn = (step?: Step) => step?.layers.at(-1)
 export const knownDraft = (key: string) => shownIn(stepsOf(key).at(-1))
 /** What stood there before the assistant wrote. */
 export const formerDraft = (key: string) => shownIn(stepsOf(key).at(-2))
+/** What a task of the assistant has written, wherever it waits. */
+export const draftBy = (task: string) =>
+  [...drafts.values()]
+    .flat()
+    .map(shownIn)
+    .filter((draft) => draft?.task === task)
+    .at(-1)
 /** The layers of the last step. */
 export const layersOf = (key: string): readonly Draft[] => stepsOf(key).at(-1)?.layers ?? []
 

@@ -5,7 +5,7 @@ export const usualToolbar = [
   'undo redo | imageSelect videoSelect | linkSelect | aiAssistant | blocks fontsize | bold italic underline forecolor backcolor | bullist numlist | alignleft aligncenter alignright | strikethrough aiRemoveFormat lineheight outdent indent | table link hr anchor charmap insertdatetime | searchreplace visualblocks code fullscreen',
 ]
 export const usualPlugins =
-  'advlist anchor autolink charmap code fullscreen image insertdatetime link lists media nonbreaking searchreplace table visualblocks wordcount'
+  'advlist anchor autolink charmap code fullscreen image insertdatetime link lists media searchreplace table visualblocks wordcount'
 
 /** A text outside the console's page can't see its colours, so they are handed over by these names. */
 const colours = [
@@ -17,6 +17,7 @@ const colours = [
   '--el-color-primary',
   '--el-color-primary-light-9',
   '--el-font-family',
+  '--ground-of-dark-text',
 ]
 export function lendColours(page: Document) {
   const given = getComputedStyle(document.documentElement)
@@ -28,6 +29,7 @@ const contentStyle = `
 body { margin: 14px 16px; background: var(--el-bg-color); color: var(--el-text-color-primary); font: 14px/1.7 var(--el-font-family); overflow-wrap: anywhere; }
 body > :first-child { margin-top: 0; }
 a { color: var(--el-color-primary); }
+[style*='color'], [color] { background-color: var(--ground-of-dark-text); }
 img, video { max-width: 100%; }
 img { height: auto; }
 table { border-collapse: collapse; }
@@ -61,7 +63,6 @@ export const commonOptions: RawEditorOptions = {
   link_title: false,
   paste_webkit_styles: 'color background-color text-align',
   object_resizing: true,
-  nonbreaking_force_tab: true,
   noneditable_class: 'nonEditable',
   advlist_bullet_styles: 'square',
   advlist_number_styles: 'default',

@@ -31,6 +31,10 @@ vi.mock('@/api/FileApi', () => ({
     await server.writing
     server.documents.set(article.id!, article)
   },
+  async createArticle(article: Article) {
+    server.documents.set(9, { ...article, id: 9 })
+    return { item: { ...article, id: 9 } }
+  },
 }))
 
 const ids = [5, 6]
@@ -531,3 +535,24 @@ it('whatever was typed or written can be had back, in its own document', async (
   const story = fc.array(fc.record({ what, where: fc.nat(1) }), { maxLength: 20 })
   await fc.assert(fc.asyncProperty(story, play), { seed: 61, numRuns: 300 })
 })
+
+it.each([0, 1])(
+  'of two texts for a new document, the assistant calls only the saved one saved (%i first)',
+  async (first) => {
+    server.documents.delete(9)
+    const { close } = openEditor(0)
+    await settled()
+    const tasks: TaskScope[] = [{ id: 'one' }, { id: 'two' }]
+    for (const task of tasks) {
+      await getAIPageContext(undefined, task)
+      task.hasFoundIt = true
+      await runPageAction('article.fill_draft', { title: task.id, content: `<p>${task.id}</p>` }, task)
+    }
+    const submit = (index: number) => runPageAction('article.submit', {}, tasks[index])
+    if (first) await submit(1)
+    await expect(submit(0)).rejects.toThrow('没有保存')
+    if (!first) await submit(1)
+    expect(server.documents.get(9)).toMatchObject({ title: 'two', content: '<p>two</p>' })
+    close()
+  },
+)

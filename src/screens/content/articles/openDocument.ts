@@ -55,6 +55,12 @@ export function bringAlong(written: OpenDocument, { groupId, newKey }: OpenDocum
   return registerDocument(Object.assign(written, { groupId, newKey, stored: '' }))
 }
 
+/** The folder is gone. What was begun there waits for the next new document, wherever that is. */
+export function takeTextOut(groupId: number) {
+  const written = openDocument(groupId)
+  if (hasDraft(written)) bringAlong(written, openDocument(0))
+}
+
 export const storedForm = ({ stored, groupId }: OpenDocument) =>
   stored ? (JSON.parse(stored) as Article) : blankArticle(groupId)
 

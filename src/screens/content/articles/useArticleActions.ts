@@ -1,6 +1,6 @@
 import { computed, nextTick } from 'vue'
 import { usePageActions, type DocumentName, type DocumentProvider, type TaskScope } from '@/components/chat/pageActions'
-import { ownDraft, type Draft } from '@/components/editor/drafts'
+import { draftBy, ownDraft, type Draft } from '@/components/editor/drafts'
 import { knownFilesAt } from '@/components/editor/editorAI'
 import { keepKnownFiles } from '@/core/html'
 import { isStorageKey } from '@/core/storedFile'
@@ -155,10 +155,14 @@ function documentProvider(id: string, document: OpenDocument): DocumentProvider 
       draw(undefined)
       return { context: contextOf(document) }
     },
-    'article.submit': () =>
+    'article.submit': (_, task) =>
       withForm(document, async (form) => {
         if (textState()) throw new Error('正文没有写完整，没有保存，请重新生成正文')
         const draft = draftOf(document)
+        // Another task may have written a new document there, and saved it.
+        const written = draft?.task === task.id ? undefined : draftBy(task.id)?.fields.content
+        if (written !== undefined && written !== draft?.fields.content)
+          throw new Error(`没有保存：《${formOf(document).title || '新建文档'}》里已是另一段正文，这段留在草稿里`)
         if (!form.topView()?.isShown.value) {
           // The user may have saved it himself.
           if (!draft && document.id) return { status: 'submitted', context: contextOf(document) }
