@@ -16,6 +16,7 @@ const features = [
   'link',
   'lists',
   'media',
+  'nonbreaking',
   'searchreplace',
   'table',
   'visualblocks',

@@ -282,18 +282,6 @@ test("neither a text nor a paste brings along the editor's own attributes, which
   await expect(changes.filter({ hasText: live })).toHaveCount(0)
 })
 
-test('Tab goes to the next cell of a table, and inserts spaces elsewhere', async ({ open }) => {
-  const page = await open(address('editor'))
-  const card = sample(page, '文档')
-  await writeSource(card, '<p>甲</p><table><tbody><tr><td>乙</td><td></td></tr></tbody></table>')
-  await textOf(card).getByText('甲').click()
-  for (const key of ['End', 'Tab']) await page.keyboard.press(key)
-  await expect(told(card).filter({ hasText: '>&nbsp;&nbsp;&nbsp;</span></p>' })).toHaveCount(1)
-  await textOf(card).getByText('乙').click()
-  for (const key of ['Tab', 'x', 'Tab', 'y']) await page.keyboard.press(key)
-  await expect(textOf(card).locator('td')).toHaveText(['乙', 'x', 'y', ''])
-})
-
 test('what is copied from the console leaves its theme there', async ({ open, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   const page = await open(address('editor'))

@@ -25,18 +25,6 @@ export const aiCaption = 'AI创作'
 
 const selectedText = (editor: Editor) => editor.selection.getContent({ format: 'text' }).trim()
 
-/** The Tab key inserts spaces, except in tables and lists: the editor begins to listen there before this. */
-function addTabSpaces(editor: Editor) {
-  editor.on('init', () =>
-    editor.on('keydown', (event) => {
-      if (event.key !== 'Tab' || event.shiftKey || event.isDefaultPrevented()) return
-      event.preventDefault()
-      // Loose ones would partly become usual spaces.
-      editor.insertContent('<span class="mce-nbsp-wrap" contenteditable="false">&nbsp;&nbsp;&nbsp;</span>')
-    }),
-  )
-}
-
 /** The assistant, where the account has one, and the tools that show over a selection. */
 export function addWritingTools(editor: Editor, { hasAI, isDocument }: { hasAI: boolean; isDocument: boolean }) {
   const { registry } = editor.ui
@@ -55,7 +43,6 @@ export function addWritingTools(editor: Editor, { hasAI, isDocument }: { hasAI: 
     update: () => (hasAI && selectedText(editor) ? 'aiCreateMenu | cut copy' : ''),
   })
   if (isDocument) {
-    addTabSpaces(editor)
     registry.addContextToolbar('selectedText', {
       predicate: () => selectedText(editor) !== '',
       position: 'selection',

@@ -5,7 +5,7 @@ export const usualToolbar = [
   'undo redo | imageSelect videoSelect | linkSelect | aiAssistant | blocks fontsize | bold italic underline forecolor backcolor | bullist numlist | alignleft aligncenter alignright | strikethrough aiRemoveFormat lineheight outdent indent | table link hr anchor charmap insertdatetime | searchreplace visualblocks code fullscreen',
 ]
 export const usualPlugins =
-  'advlist anchor autolink charmap code fullscreen image insertdatetime link lists media searchreplace table visualblocks wordcount'
+  'advlist anchor autolink charmap code fullscreen image insertdatetime link lists media nonbreaking searchreplace table visualblocks wordcount'
 
 /** A text outside the console's page can't see its colours, so they are handed over by these names. */
 const colours = [
@@ -63,6 +63,7 @@ export const commonOptions: RawEditorOptions = {
   link_title: false,
   paste_webkit_styles: 'color background-color text-align',
   object_resizing: true,
+  nonbreaking_force_tab: true,
   noneditable_class: 'nonEditable',
   advlist_bullet_styles: 'square',
   advlist_number_styles: 'default',
