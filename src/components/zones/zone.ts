@@ -40,8 +40,8 @@ const colours = [
 ]
 export const colourOf = (index: number) => colours[index % colours.length]!
 
-/** Pixels left free above, below, left and right of what the map shows: its own buttons lie there. */
-export const fitMargins: [number, number, number, number] = [60, 90, 60, 60]
+/** Pixels left free above, below, left and right of what the map shows: the buttons and the compass on it lie there. */
+export const fitMargins: [number, number, number, number] = [112, 90, 60, 60]
 
 export const pathOf = (ring: RingPoint[]) => ring.map(({ lng, lat }): [number, number] => [lng, lat])
 export const shapeLook = (ring: RingPoint[], index: number): AMap.PolygonOptions => ({

@@ -14,6 +14,7 @@ interface IncomeInput {
   field: Extract<keyof DelivererSettings, `type_${string}`>
   before: string
   unit?: string
+  max?: number
 }
 export const incomeInputs: Record<number, readonly IncomeInput[]> = {
   [DelivererIncomeRule.fixed]: [{ field: 'type_fix_money', before: '每单固定' }],
@@ -24,7 +25,7 @@ export const incomeInputs: Record<number, readonly IncomeInput[]> = {
     { field: 'type_distance_max', before: '封顶' },
   ],
   [DelivererIncomeRule.deliveryFee]: [{ field: 'type_delivery_percent', before: '订单配送费的', unit: '%' }],
-  [DelivererIncomeRule.orderAmount]: [{ field: 'type_order_percent', before: '订单金额的', unit: '%' }],
+  [DelivererIncomeRule.orderAmount]: [{ field: 'type_order_percent', before: '订单金额的', unit: '%', max: 100 }],
 }
 /** The amounts of all income rules. */
 export const incomeAmounts: IncomeInput['field'][] = [
