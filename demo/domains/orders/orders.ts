@@ -3,7 +3,7 @@ import type { ActivityTerms } from '@/api/records/marketing'
 import { Flag } from '@/api/codes/flag'
 import { ActivityType } from '@/api/codes/marketing'
 import { PayType, SettlementStatus } from '@/api/codes/money'
-import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
+import { DeliveryMethod, OrderStatus, RefundSource } from '@/api/codes/order'
 import { OrderLogLevel, platformOperator } from '@/api/codes/system'
 import {
   inQuery,
@@ -200,7 +200,16 @@ function setStatus(call: Call) {
   change(call, order, { status }, '修改订单状态')
 }
 
-const refundFields = ({ input }: Call) => ({ reason: text(input.reason), source: number(input.refund_source) })
+/** Who can't be made to bear a refund by whom. */
+const notToBear: Partial<Record<Call['source'], number[]>> = {
+  MERCHANT: [RefundSource.platform, RefundSource.agent, RefundSource.deliverer],
+  AGENT: [RefundSource.platform],
+}
+function refundFields({ input, source }: Call) {
+  const bearer = number(input.refund_source)
+  if (notToBear[source]?.includes(bearer)) throw new Refusal('您无权选择该退款承担方，请改选其他')
+  return { reason: text(input.reason), source: bearer }
+}
 const refundAll = (call: Call, status: number, remark: string) =>
   giveBack(call, orderOf(call), { status, ...refundFields(call) }, remark)
 /** What was ordered stays ordered, only its money goes back. */
