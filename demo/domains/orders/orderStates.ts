@@ -324,6 +324,12 @@ export function payRider(records: Records, { deliverer_id, order_id, fee }: Deli
     })
 }
 
+/** What a rider gets who is called back: once he has the meal, all that he would have earned. */
+export function callBackFee({ status, deliverer_id, fee }: DeliveryRow) {
+  if (!deliverer_id || status < DeliveryStatus.toCollect || status > DeliveryStatus.onTheWay) return 0
+  return status === DeliveryStatus.onTheWay ? fee : Math.min(2, fee)
+}
+
 /** The `source` of a refund that a rider bears. What his balance lacks for it, he works off. */
 const refundedOrder = 14
 /** Moves a rider's balance and writes it into his ledger. */
@@ -382,15 +388,16 @@ function bookRefund(records: Records, order: OrderRow, left: SharesLeft, returne
 }
 
 /**
- * What everybody has left when the customer gets all his money back. Riders who brought the order keep their pay, at the
- * platform's cost. Platform, agent or rider, chosen to bear the refund, pays for that and for the shop's income.
+ * What everybody has left when the customer gets all his money back. Riders who brought the order keep their pay, and who is
+ * called back gets his fee, at the platform's cost. Platform, agent or rider, chosen to bear the refund, pays for that and for
+ * the shop's income.
  */
 function sharesOfRefunded(records: Records, order: OrderRow, source: number): SharesLeft {
   const { platform, agent, deliverer } = RefundSource
   const { item, deliverer_id, order_number } = order
-  const trips = deliveriesOf(records, order).filter((trip) => trip.deliverer_id && trip.arrive_at)
+  const trips = deliveriesOf(records, order).filter((trip) => trip.deliverer_id)
   const balance = [platform, agent, deliverer].includes(source) ? settledIncome(item) : 0
-  const loss = yuan(balance + sum(trips, ({ fee }) => fee))
+  const loss = yuan(balance + sum(trips, (trip) => (trip.arrive_at ? trip.fee : callBackFee(trip))))
   if (source === agent) return withoutShares(order, { balance, platform_agent_price: 0 - loss })
   if (source !== deliverer || !deliverer_id) return withoutShares(order, { balance, platform_price: 0 - loss })
   bookRider(records, deliverer_id, -loss, { source: refundedOrder, order_number, remark: '承担订单退款' })
@@ -438,11 +445,14 @@ export function giveBack(
   const left = sharesOfRefunded(records, order, paid ? source : 0)
   if (number(left.item.balance) && !order.is_split_success) settle(records, order)
   bookRefund(records, order, left, returned)
-  for (const delivery of deliveriesOf(records, order).filter(open))
+  for (const delivery of deliveriesOf(records, order).filter(open)) {
     setDelivery(records, delivery, {
+      fee: callBackFee(delivery),
       status: DeliveryStatus.cancelled,
       ...(paid && { refund_status: HubRefundStatus.approved }),
     })
+    payRider(records, delivery)
+  }
   for (const request of records.refunds.rows)
     if (request.order_id === order.id && request.status === RefundStatus.pending) request.status = RefundStatus.approved
   if (paid) refill(records, order, returned)
@@ -497,7 +507,7 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
 const isAtShop = ({ status, delivery_status, delivery_method }: OrderRow) =>
   status === OrderStatus.preparing ||
   (status === OrderStatus.inDelivery &&
-    [DeliveryStatus.none, DeliveryStatus.toAccept, DeliveryStatus.toAcceptByCarrier].includes(delivery_status)) ||
+    (delivery_status <= DeliveryStatus.atShop || delivery_status === DeliveryStatus.toAcceptByCarrier)) ||
   (status === OrderStatus.delivered && delivery_method === DeliveryMethod.pickup)
 
 /** Nobody comes for an order of which nothing is left: its fees go back too. Dishes from the till may only be corrected. */

@@ -174,6 +174,26 @@ it.each([
   }
 })
 
+it('a shop refunds at its own cost only, and a rider on his way to it is paid for coming', async () => {
+  const { id, order_number } = orderNow(platform)
+  await ask('PUT', 'order/merchantAccept', { id })
+  await ask('PUT', 'order/merchantFinish', { id })
+  await ask('POST', 'delivery/billingOrderDeliverer', { order_number, deliverer_id: 3 })
+  const { accounts, deliverers } = platform.records
+  const { balance } = deliverers.get(3)
+  const owner = accounts.rows.find(({ source, merchant_ids }) => source === 'MERCHANT' && merchant_ids.includes(1))!
+  const inShop = { 'merchant-id': '1' }
+  platform.sessions.set('admin', { accountId: owner.id })
+  const byPlatform = { id, refund_source: RefundSource.platform }
+  expect((await ask('GET', 'order/cancelOrder', byPlatform, inShop)).msg).toContain('无权')
+  expect(state(id)).toEqual([4, 2, 0])
+  const { cancel_fee } = (await ask('GET', 'delivery/prepareCancel', { order_number }, inShop)).data
+  const goods = Object.fromEntries(order(id).goods.map((line) => [line.id, line.goods_count]))
+  expect((await ask('POST', 'order/partRefund', { id, goods }, inShop)).msg).toBe('ok')
+  expect(state(id)).toEqual([11, 8, 2])
+  expect(deliverers.get(3).balance).toBe(yuan(Number(balance) + Number(cancel_fee)))
+})
+
 it('a shop that has paused gets no orders', () => {
   platform.records.merchants.get(1).open_status = OpenStatus.closed
   expect(() => orderNow(platform)).toThrow('店铺暂停营业中')
