@@ -314,14 +314,12 @@ export function settle(records: Records, order: OrderRow, at = now()) {
   payPromoters(records, order)
 }
 
-export function payRider(records: Records, { deliverer_id, order_id, fee }: DeliveryRow, at = now()) {
-  if (deliverer_id)
-    bookRider(records, deliverer_id, fee, {
-      source: 1,
-      order_number: records.orders.get(order_id).order_number,
-      remark: '配送收益',
-      created_at: at,
-    })
+export function payRider(records: Records, { deliverer_id, order_id, fee, tip }: DeliveryRow, created_at = now()) {
+  if (!deliverer_id) return
+  const { order_number } = records.orders.get(order_id)
+  bookRider(records, deliverer_id, fee, { source: 1, order_number, remark: '配送收益', created_at })
+  const tipped = number(tip?.tip_member_deliverer)
+  if (tipped) bookRider(records, deliverer_id, tipped, { source: 12, order_number, remark: '订单小费', created_at })
 }
 
 /** What a rider gets who is called back: once he has the meal, all that he would have earned. */

@@ -29,6 +29,7 @@ import { seedOrders } from './orderSeed'
 import {
   accept,
   arrive,
+  bookRider,
   cancelEmptied,
   change,
   complete,
@@ -392,6 +393,13 @@ export const orders: Domain = {
       const order = orderOf(call)
       const delivery = deliveriesOf(call.records, order).find((one) => one.tip)
       if (!delivery) throw new Refusal('该订单没有小费')
+      const { deliverer_id, tip } = delivery
+      if (deliverer_id)
+        bookRider(call.records, deliverer_id, -number(tip?.tip_member_deliverer), {
+          source: 13,
+          order_number: order.order_number,
+          remark: '订单小费退回',
+        })
       delivery.tip = undefined
       change(call, order, {}, `退还小费：${text(call.input.reason)}`)
     }),
