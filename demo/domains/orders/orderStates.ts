@@ -390,16 +390,19 @@ function bookRefund(records: Records, order: OrderRow, left: SharesLeft, returne
  * called back gets his fee, at the platform's cost. Platform, agent or rider, chosen to bear the refund, pays for that and for
  * the shop's income.
  */
-function sharesOfRefunded(records: Records, order: OrderRow, source: number): SharesLeft {
+function sharesOfRefunded(records: Records, order: OrderRow, source: number, refunded: number): SharesLeft {
   const { platform, agent, deliverer } = RefundSource
   const { item, deliverer_id, order_number } = order
   const trips = deliveriesOf(records, order).filter((trip) => trip.deliverer_id)
   const balance = [platform, agent, deliverer].includes(source) ? settledIncome(item) : 0
   const loss = yuan(balance + sum(trips, (trip) => (trip.arrive_at ? trip.fee : callBackFee(trip))))
-  if (source === agent) return withoutShares(order, { balance, platform_agent_price: 0 - loss })
-  if (source !== deliverer || !deliverer_id) return withoutShares(order, { balance, platform_price: 0 - loss })
-  bookRider(records, deliverer_id, -loss, { source: refundedOrder, order_number, remark: '承担订单退款' })
-  return withoutShares(order, { balance })
+  const isRiders = source === deliverer && deliverer_id
+  // Subsidies can make it more than the customer gets back. The platform bears the rest.
+  const borne = source === agent || isRiders ? Math.min(loss, refunded) : 0
+  if (isRiders)
+    bookRider(records, deliverer_id, -borne, { source: refundedOrder, order_number, remark: '承担订单退款' })
+  const platform_agent_price = source === agent ? 0 - borne : 0
+  return withoutShares(order, { balance, platform_price: yuan(borne - loss), platform_agent_price })
 }
 
 /** The balance that an order was paid from. Other payments come from where the town doesn't look. */
@@ -440,7 +443,12 @@ export function giveBack(
   const payments = before.map((payment) => ({ ...payment, back: payment.money }))
   const returned = returnedSince(before, payments)
   const paid = Boolean(order.transaction_id)
-  const left = sharesOfRefunded(records, order, paid ? source : 0)
+  const left = sharesOfRefunded(
+    records,
+    order,
+    paid ? source : 0,
+    sum(returned, ({ money }) => money),
+  )
   if (number(left.item.balance) && !order.is_split_success) settle(records, order)
   bookRefund(records, order, left, returned)
   for (const delivery of deliveriesOf(records, order).filter(open)) {
