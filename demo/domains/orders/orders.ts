@@ -21,6 +21,7 @@ import {
 } from '../../kit'
 import { followRefund } from '../instore/bills'
 import type { Records } from '../../platform'
+import { isFor } from '../marketing/bargainPrices'
 import type { ActivityRow } from '../marketing/marketing'
 import { reaches } from '../marketing/reductions'
 import { priceSubsidies, shopsPart, type Reduction } from './orderMoney'
@@ -75,8 +76,8 @@ const wasRunning = ({ start_at, end_at }: ActivityTerms, created_at: number | un
 function usedActivity(order: OrderRow, id: string, { activities, bargainPrices, redPacketLogs, merchants }: Records) {
   const offer = bargainPrices.find(id)
   if (offer) {
-    const isOffered = ({ goods_id, activity_types }: OrderGoodsLine) =>
-      goods_id === offer.goods_id && (activity_types || order.subsidy?.kind === 'bargain_goods')
+    const isOffered = (line: OrderGoodsLine) =>
+      isFor(offer, line) && (line.activity_types || order.subsidy?.kind === 'bargain_goods')
     return wasRunning(offer.item, offer.created_at, order) && order.goods.some(isOffered)
   }
   const activity = activities.find(id)
