@@ -237,7 +237,7 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
       const moved = (await statistics()).map((figure, index) => figure - figures[index]!)
       const paid = yuan(number(pay_price) - number(behind_pay_price))
       const inFigures = [
-        ...[1, paid, paid, counter?.refunded].map((amount) => (counts ? cents(amount) : 0)),
+        ...[1, paid, paid - number(counter?.refunded), counter?.refunded].map((amount) => (counts ? cents(amount) : 0)),
         status > OrderStatus.toPay ? cents(item.balance) : 0,
       ]
       const booked = records.merchantLogs.rows.filter((one) => one.order_number === order_number)
