@@ -396,7 +396,7 @@ function sharesOfRefunded(records: Records, order: OrderRow, source: number, ref
   const trips = deliveriesOf(records, order).filter((trip) => trip.deliverer_id)
   const balance = [platform, agent, deliverer].includes(source) ? settledIncome(item) : 0
   const loss = yuan(balance + sum(trips, (trip) => (trip.arrive_at ? trip.fee : callBackFee(trip))))
-  const isRiders = source === deliverer && deliverer_id
+  const isRiders = source === deliverer
   // Subsidies can make it more than the customer gets back. The platform bears the rest.
   const borne = source === agent || isRiders ? Math.min(loss, refunded) : 0
   if (isRiders)
@@ -512,8 +512,7 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
 /** Being cooked, waiting for somebody to bring it, or for the customer to fetch it. */
 const isAtShop = ({ status, delivery_status, delivery_method }: OrderRow) =>
   status === OrderStatus.preparing ||
-  (status === OrderStatus.inDelivery &&
-    (delivery_status <= DeliveryStatus.atShop || delivery_status === DeliveryStatus.toAcceptByCarrier)) ||
+  (status === OrderStatus.inDelivery && delivery_status !== DeliveryStatus.onTheWay) ||
   (status === OrderStatus.delivered && delivery_method === DeliveryMethod.pickup)
 
 /** Nobody comes for an order of which nothing is left: its fees go back too. Dishes from the till may only be corrected. */

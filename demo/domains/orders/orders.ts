@@ -207,8 +207,10 @@ const notToBear: Partial<Record<Call['source'], number[]>> = {
   MERCHANT: [RefundSource.platform, RefundSource.agent, RefundSource.deliverer],
   AGENT: [RefundSource.platform],
 }
-function refundFields({ input, source }: Call) {
+function refundFields(call: Call) {
+  const { input, source } = call
   const bearer = number(input.refund_source)
+  if (bearer === RefundSource.deliverer && !orderOf(call).deliverer_id) throw new Refusal('订单没有配送员')
   if (notToBear[source]?.includes(bearer)) throw new Refusal('您无权选择该退款承担方，请改选其他')
   return { reason: text(input.reason), source: bearer }
 }
