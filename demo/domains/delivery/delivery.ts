@@ -15,7 +15,16 @@ import {
   type DeliveryRow,
   type OrderRow,
 } from '../orders/orderRecords'
-import { addDelivery, bookRider, change, deliveriesOf, payRider, setDelivery, writeLog } from '../orders/orderStates'
+import {
+  addDelivery,
+  bookRider,
+  callBackFee,
+  change,
+  deliveriesOf,
+  payRider,
+  setDelivery,
+  writeLog,
+} from '../orders/orderStates'
 import { errandHooks, sendRider } from '../riders/riderMoves'
 import { goesTo } from './buildings'
 
@@ -301,14 +310,6 @@ function awardMany(call: Call) {
   return { fail_ids: failed.map((one) => one.id), fail_errors: failed.map((one) => one.msg) }
 }
 
-/** What it costs to call a rider back, by how far he has come. */
-const cancelFee = (delivery?: DeliveryRow) =>
-  !delivery || delivery.status < DeliveryStatus.toCollect || finished(delivery)
-    ? 0
-    : delivery.status === DeliveryStatus.onTheWay
-      ? delivery.fee
-      : 2
-
 export const delivery: Domain = {
   forEverybody: {
     'GET delivery/orderList': deliveryList,
@@ -330,7 +331,7 @@ export const delivery: Domain = {
       const latest = deliveriesOf(call.records, order).at(-1)
       return {
         could_cancel: !(latest?.team_id && latest.status === DeliveryStatus.onTheWay),
-        cancel_fee: cancelFee(latest),
+        cancel_fee: latest ? callBackFee(latest) : 0,
       }
     },
     'POST delivery/cancelOrder': (call) => {

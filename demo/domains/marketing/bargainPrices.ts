@@ -31,6 +31,7 @@ import {
 import type { Records } from '../../platform'
 import type { GoodsOffer, StoredGoods } from '../goods/goods'
 import { briefMerchant } from '../merchants/merchantRecords'
+import { isOver } from '../orders/orderEffects'
 import type { Shares } from '../orders/orderMoney'
 import { always, areaItem, inSight, isOnNow, mealTimes } from './marketing'
 
@@ -128,9 +129,28 @@ function seedFirstShop({ bargainPrices, goods, merchants }: Records) {
 
 const isRunning = ({ item }: Entry) => item.status === ActivityStatus.running
 
+/** Whether an offer is for this line's goods, in this size. */
+export const isFor = ({ goods_id, sku_id }: Entry, line: OrderGoodsLine) =>
+  line.goods_id === goods_id && (!sku_id || line.sku_id === sku_id)
+
+/** How many portions were sold at an offer's price. */
+function soldSince({ orders }: Records, entry: Entry, since = 0) {
+  const from = Math.max(since, number(entry.item.start_at), number(entry.created_at))
+  return orders.rows
+    .filter((order) => order.order_time >= from && !isOver(order))
+    .flatMap(({ goods }) => goods.filter((line) => line.activity_types && isFor(entry, line)))
+    .reduce((sold, line) => sold + line.goods_count - number(line.refund_num), 0)
+}
+const midnight = () => new Date().setHours(0, 0, 0, 0) / 1000
+const stockOf = (records: Records, entry: Entry) =>
+  entry.item.inventory - soldSince(records, entry, entry.item.inventory_types === StockKind.daily ? midnight() : 0)
+
 /** Whether every customer gets the price at this moment, for this kind of order. */
-const holdsNow = ({ item }: Entry, orderType: number) =>
-  isOnNow(item, orderType) && item.crowd === Crowd.everybody && number(item.limit_type) === PortionRule.always
+const holdsNow = (records: Records, entry: Entry, orderType: number) =>
+  isOnNow(entry.item, orderType) &&
+  entry.item.crowd === Crowd.everybody &&
+  number(entry.item.limit_type) === PortionRule.always &&
+  stockOf(records, entry) > 0
 
 const lowered = ({ types, discount }: BargainPriceRule, price: number) =>
   yuan(
@@ -142,15 +162,12 @@ const lowered = ({ types, discount }: BargainPriceRule, price: number) =>
   )
 
 /** What platform and agent pay the shop for each portion at a special price, by the line's id. */
-export function specialPriceShares({ bargainPrices }: Records, orderType: number, lines: OrderGoodsLine[]) {
+export function specialPriceShares(records: Records, orderType: number, lines: OrderGoodsLine[]) {
   const shares: Record<number, Shares> = {}
-  for (const { id, goods_id, sku_id, price, original_price, activity_types } of lines) {
-    const entry = bargainPrices.rows.find(
-      (one) =>
-        activity_types &&
-        one.goods_id === goods_id &&
-        (!one.sku_id || one.sku_id === sku_id) &&
-        holdsNow(one, orderType),
+  for (const line of lines) {
+    const { id, price, original_price, activity_types } = line
+    const entry = records.bargainPrices.rows.find(
+      (one) => activity_types && isFor(one, line) && holdsNow(records, one, orderType),
     )
     if (!entry) continue
     const { subsidy_type = SubsidyBase.offerPrice, ...terms } = entry.item
@@ -170,25 +187,25 @@ export function specialPriceShares({ bargainPrices }: Records, orderType: number
 }
 
 /** Goods at the prices that customers pay now, each with the offer that lowered it. */
-export function atSpecialPrices({ bargainPrices }: Records, orderType: number) {
-  const running = bargainPrices.rows.filter((entry) => holdsNow(entry, orderType))
+export function atSpecialPrices(records: Records, orderType: number) {
+  const running = records.bargainPrices.rows.filter((entry) => holdsNow(records, entry, orderType))
   return (goods: StoredGoods): StoredGoods => {
     const entries = running.filter((entry) => entry.goods_id === goods.id)
     if (!entries.length) return goods
     const priced = <Priced extends StoredGoods | (GoodsSku & GoodsOffer)>(one: Priced, skuId?: number): Priced => {
-      const item = entries.find(({ sku_id }) => !sku_id || sku_id === skuId)?.item
-      return item
-        ? {
-            ...one,
-            price: lowered(item, number(one.price)),
-            original_price: one.price,
-            goods_activity: 1,
-            goods_activity_types: item.types,
-            goods_activity_discount: number(item.discount),
-            goods_activity_crowd: Crowd.everybody,
-            portions: number(item.max_number),
-          }
-        : one
+      const entry = entries.find(({ sku_id }) => !sku_id || sku_id === skuId)
+      if (!entry) return one
+      const { item } = entry
+      return {
+        ...one,
+        price: lowered(item, number(one.price)),
+        original_price: one.price,
+        goods_activity: 1,
+        goods_activity_types: item.types,
+        goods_activity_discount: number(item.discount),
+        goods_activity_crowd: Crowd.everybody,
+        portions: Math.min(number(item.max_number) || Infinity, stockOf(records, entry)),
+      }
     }
     const sku_list = goods.sku_list?.map((sku) => priced(sku, sku.id))
     if (!sku_list?.length) return priced(goods)
@@ -227,10 +244,12 @@ function createEntries({ records, input, merchantId }: Call) {
   for (const entry of entries) records.bargainPrices.add(entry)
 }
 
-const showEntry = (records: Records, { merchant_id, area_id, ...entry }: Entry) => ({
+const showEntry = (records: Records, entry: Entry) => ({
   ...entry,
-  merchant: briefMerchant(records, merchant_id),
-  area_item: areaItem(records, area_id),
+  sales: entry.sales + soldSince(records, entry),
+  m_sales: entry.m_sales + soldSince(records, entry, now() - 30 * day),
+  merchant: briefMerchant(records, entry.merchant_id),
+  area_item: areaItem(records, entry.area_id),
 })
 
 /** A time range finds the entries that run at some moment of it. */

@@ -146,6 +146,9 @@ it('platform and agent pay their parts of a special price', async () => {
     [15, 1],
   ])
   expect(limited.item.platform_subsidy_price).toBe(2.4)
+  // Three were sold at that price.
+  Object.assign(item, { max_number: 0, inventory: 4 })
+  expect([orderThere(), orderThere()].map(({ goods }) => goods.map(({ price }) => price))).toEqual([[12, 15], [15]])
 
   // They pay for what is still sold, and so do promoters earn.
   Object.assign(reduced, { status: OrderStatus.inDelivery, delivery_status: DeliveryStatus.onTheWay })

@@ -81,7 +81,6 @@ const receipts: Record<string, (paper: Paper) => string[]> = {
     ...goods(paper),
     // Guests at a table pay after their meal.
     ...amounts('合计'),
-    '<RIGHT>{{ .PayTypes | transformPayType }}</RIGHT>',
     rule(paper),
     ...origin,
     thanks,

@@ -21,8 +21,8 @@ let platform: Platform
 let records: Records
 const beginning = now() - 60
 
-async function ask(method: string, path: string, input: Fields) {
-  const headers = { 'x-token': 'owner', 'x-source': 'MERCHANT', 'merchant-id': String(shop) }
+async function ask(method: string, path: string, input: Fields, token = 'owner') {
+  const headers = { 'x-token': token, 'merchant-id': String(shop) }
   const { status, body } = await platform.answer({ method, path, query: input, body: input, headers })
   if (status !== 200) throw new Error(`${path} failed`)
   return (body as { data?: Fields }).data ?? {}
@@ -66,7 +66,8 @@ const steps: Record<string, Step> = {
     ask('POST', 'delivery/billingOrderDeliverer', { order_number, deliverer_id: 1 + (pick % 20) }),
   refundPart: ({ id, goods }, pick) =>
     ask('POST', 'order/partRefund', { id, goods: { [goods[pick % goods.length]!.id]: 1 + (pick % 2) } }),
-  refund: ({ id }, pick) => ask('GET', 'order/refundBySuccess', { id, refund_source: pick % 6 }),
+  refund: ({ id }, pick) =>
+    ask('GET', 'order/refundBySuccess', { id, refund_source: pick % 6 }, pick % 2 ? 'admin' : 'owner'),
   cancel: ({ id }) => ask('GET', 'order/cancelOrder', { id }),
   more: ({ id }, pick) => ask('POST', 'order/addGoodsByOrder', { ...basket(pick), order_id: id }),
   discount: ({ id }, pick) => ask('POST', 'order/orderPayPrice', { id, types: pick % 3, price: 1 + (pick % 9) }),
@@ -131,7 +132,8 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
   const isCarried = order.delivery_method === DeliveryMethod.platform
   const back = number(counter?.refunded)
   const spent = isBought ? cents(pay_price, -number(order.behind_pay_price), -back) : 0
-  const trips = deliveriesOf(records, order).filter((one) => one.deliverer_id && one.status === DeliveryStatus.arrived)
+  const paidTrips = [DeliveryStatus.arrived, DeliveryStatus.cancelled]
+  const trips = deliveriesOf(records, order).filter((one) => one.deliverer_id && paidTrips.includes(one.status))
   const left = goods.filter((line) => line.goods_id && !isUnpaid(line))
   const uses = records.comboCoupons.rows.flatMap((coupon) => coupon.uses.filter((use) => use.order_id === order.id))
   const packets = records.redPacketLogs.rows.filter((one) => one.order_number === order_number)
@@ -195,6 +197,7 @@ beforeAll(() => {
     ({ source, merchant_ids }) => source === 'MERCHANT' && merchant_ids.includes(shop),
   )!
   platform.sessions.set('owner', { accountId: owner.id })
+  platform.sessions.set('admin', { accountId: 1 })
 })
 
 const pick = fc.nat(50)
@@ -207,8 +210,8 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
     pick,
     then: fc.array(anyStep, { maxLength: 12 }),
   })
-  // Rarely drawn: the rider has been paid when the money goes back, before and after the settlement.
-  const refundedLate = [delivered, [...delivered, 'next', 'next']].map((before) => ({
+  // Rarely drawn: the rider is on his way to the shop, or has been paid, before and after the settlement.
+  const refundedLate = [delivered.slice(0, 3), delivered, [...delivered, 'next', 'next']].map((before) => ({
     begin: 'takeout',
     pick: 1,
     then: [...before, 'refund'].map((step): [string, number] => [step, 1]),
@@ -234,7 +237,7 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
       const moved = (await statistics()).map((figure, index) => figure - figures[index]!)
       const paid = yuan(number(pay_price) - number(behind_pay_price))
       const inFigures = [
-        ...[1, paid, paid, counter?.refunded].map((amount) => (counts ? cents(amount) : 0)),
+        ...[1, paid, paid - number(counter?.refunded), counter?.refunded].map((amount) => (counts ? cents(amount) : 0)),
         status > OrderStatus.toPay ? cents(item.balance) : 0,
       ]
       const booked = records.merchantLogs.rows.filter((one) => one.order_number === order_number)

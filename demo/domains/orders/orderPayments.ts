@@ -42,8 +42,12 @@ export function paymentsOf(order: OrderRow): OrderPayment[] {
 
 export const feesPaid = (order: OrderRow) => sum(paymentsOf(order), ({ fees }) => fees)
 
-/** What the customer has paid and not got back. */
-export const stillPaid = (order: OrderRow) => sum(paymentsOf(order), kept)
+/** What customers have paid, in one way or in all, and not got back. */
+export const stillPaid = (order: OrderRow, payType?: number) =>
+  sum(
+    paymentsOf(order).filter(({ pay_types }) => !payType || pay_types === payType),
+    kept,
+  )
 
 /** What lies in the shop's till already. */
 export const cashOf = (payments: OrderPayment[]) =>

@@ -18,7 +18,9 @@ export type OrderRow = Omit<
   Pick<Basket, 'commission' | 'fullReduction' | 'deliveryReduction' | 'specialPrices' | 'subsidy'> & {
     counter?: CounterChanges
     payments?: OrderPayment[]
-    /** What the platform gave or owes its promoters for it, one amount for each level. */
+    /** Its promoters, level by level, with their shares in per cent when it was placed. */
+    promoters?: { member_id: number; percent: number }[]
+    /** What the platform gave or owes each of them. */
     promoted?: number[]
   }
 

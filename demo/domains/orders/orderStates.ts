@@ -314,14 +314,18 @@ export function settle(records: Records, order: OrderRow, at = now()) {
   payPromoters(records, order)
 }
 
-export function payRider(records: Records, { deliverer_id, order_id, fee }: DeliveryRow, at = now()) {
-  if (deliverer_id)
-    bookRider(records, deliverer_id, fee, {
-      source: 1,
-      order_number: records.orders.get(order_id).order_number,
-      remark: '配送收益',
-      created_at: at,
-    })
+export function payRider(records: Records, { deliverer_id, order_id, fee, tip }: DeliveryRow, created_at = now()) {
+  if (!deliverer_id) return
+  const { order_number } = records.orders.get(order_id)
+  bookRider(records, deliverer_id, fee, { source: 1, order_number, remark: '配送收益', created_at })
+  const tipped = number(tip?.tip_member_deliverer)
+  if (tipped) bookRider(records, deliverer_id, tipped, { source: 12, order_number, remark: '订单小费', created_at })
+}
+
+/** What a rider gets who is called back: once he has the meal, all that he would have earned. */
+export function callBackFee({ status, deliverer_id, fee }: DeliveryRow) {
+  if (!deliverer_id || status < DeliveryStatus.toCollect || status > DeliveryStatus.onTheWay) return 0
+  return status === DeliveryStatus.onTheWay ? fee : Math.min(2, fee)
 }
 
 /** The `source` of a refund that a rider bears. What his balance lacks for it, he works off. */
@@ -382,19 +386,23 @@ function bookRefund(records: Records, order: OrderRow, left: SharesLeft, returne
 }
 
 /**
- * What everybody has left when the customer gets all his money back. Riders who brought the order keep their pay, at the
- * platform's cost. Platform, agent or rider, chosen to bear the refund, pays for that and for the shop's income.
+ * What everybody has left when the customer gets all his money back. Riders who brought the order keep their pay, and who is
+ * called back gets his fee, at the platform's cost. Platform, agent or rider, chosen to bear the refund, pays for that and for
+ * the shop's income.
  */
-function sharesOfRefunded(records: Records, order: OrderRow, source: number): SharesLeft {
+function sharesOfRefunded(records: Records, order: OrderRow, source: number, refunded: number): SharesLeft {
   const { platform, agent, deliverer } = RefundSource
   const { item, deliverer_id, order_number } = order
-  const trips = deliveriesOf(records, order).filter((trip) => trip.deliverer_id && trip.arrive_at)
+  const trips = deliveriesOf(records, order).filter((trip) => trip.deliverer_id)
   const balance = [platform, agent, deliverer].includes(source) ? settledIncome(item) : 0
-  const loss = yuan(balance + sum(trips, ({ fee }) => fee))
-  if (source === agent) return withoutShares(order, { balance, platform_agent_price: 0 - loss })
-  if (source !== deliverer || !deliverer_id) return withoutShares(order, { balance, platform_price: 0 - loss })
-  bookRider(records, deliverer_id, -loss, { source: refundedOrder, order_number, remark: '承担订单退款' })
-  return withoutShares(order, { balance })
+  const loss = yuan(balance + sum(trips, (trip) => (trip.arrive_at ? trip.fee : callBackFee(trip))))
+  const isRiders = source === deliverer
+  // Subsidies can make it more than the customer gets back. The platform bears the rest.
+  const borne = source === agent || isRiders ? Math.min(loss, refunded) : 0
+  if (isRiders)
+    bookRider(records, deliverer_id, -borne, { source: refundedOrder, order_number, remark: '承担订单退款' })
+  const platform_agent_price = source === agent ? 0 - borne : 0
+  return withoutShares(order, { balance, platform_price: yuan(borne - loss), platform_agent_price })
 }
 
 /** The balance that an order was paid from. Other payments come from where the town doesn't look. */
@@ -435,14 +443,22 @@ export function giveBack(
   const payments = before.map((payment) => ({ ...payment, back: payment.money }))
   const returned = returnedSince(before, payments)
   const paid = Boolean(order.transaction_id)
-  const left = sharesOfRefunded(records, order, paid ? source : 0)
+  const left = sharesOfRefunded(
+    records,
+    order,
+    paid ? source : 0,
+    sum(returned, ({ money }) => money),
+  )
   if (number(left.item.balance) && !order.is_split_success) settle(records, order)
   bookRefund(records, order, left, returned)
-  for (const delivery of deliveriesOf(records, order).filter(open))
+  for (const delivery of deliveriesOf(records, order).filter(open)) {
     setDelivery(records, delivery, {
+      fee: callBackFee(delivery),
       status: DeliveryStatus.cancelled,
       ...(paid && { refund_status: HubRefundStatus.approved }),
     })
+    payRider(records, delivery)
+  }
   for (const request of records.refunds.rows)
     if (request.order_id === order.id && request.status === RefundStatus.pending) request.status = RefundStatus.approved
   if (paid) refill(records, order, returned)
@@ -496,8 +512,7 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
 /** Being cooked, waiting for somebody to bring it, or for the customer to fetch it. */
 const isAtShop = ({ status, delivery_status, delivery_method }: OrderRow) =>
   status === OrderStatus.preparing ||
-  (status === OrderStatus.inDelivery &&
-    [DeliveryStatus.none, DeliveryStatus.toAccept, DeliveryStatus.toAcceptByCarrier].includes(delivery_status)) ||
+  (status === OrderStatus.inDelivery && delivery_status !== DeliveryStatus.onTheWay) ||
   (status === OrderStatus.delivered && delivery_method === DeliveryMethod.pickup)
 
 /** Nobody comes for an order of which nothing is left: its fees go back too. Dishes from the till may only be corrected. */

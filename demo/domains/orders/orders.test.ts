@@ -149,29 +149,52 @@ it('a partial refund takes its part from everybody, before and after the settlem
 it.each([
   [RefundSource.merchant, [0, 0, -3.2, 3.2]],
   [RefundSource.platform, [20, 0, -23.2, 3.2]],
-  [RefundSource.agent, [20, -23.2, 0, 3.2]],
-  [RefundSource.deliverer, [20, 0, 0, -20]],
-])('who bears a refund (%i) pays the others what they keep', async (refund_source, expected) => {
-  const { records } = platform
-  for (const isSettled of [false, true]) {
-    const { id, order_number } = orderNow(platform, { goods: { 葱油拌面: 1 } })
-    Object.assign(order(id).item, { balance: 20, rec_fee: 0 })
-    const of = (rows: { order_number: string; balance?: unknown }[]) =>
-      yuan(rows.reduce((sum, one) => sum + (one.order_number === order_number ? Number(one.balance) : 0), 0))
-    const steps: [string, string][] = [
-      ['PUT', 'order/merchantAccept'],
-      ['PUT', 'order/merchantFinish'],
-      ['POST', 'delivery/billingOrderDeliverer'],
-      ['PUT', 'order/orderSuccess'],
-      ['PUT', 'order/success'],
-      ['GET', 'order/splitSuccess'],
-    ]
-    for (const [method, path] of [...steps.slice(0, isSettled ? 6 : 4), ['GET', 'order/refundBySuccess'] as const])
-      expect((await ask(method, path, { id, order_number, deliverer_id: 3, refund_source })).msg, path).toBe('ok')
-    const { merchantLogs, areaLogs, delivererLogs } = records
-    const ofPlatform = areaLogs.rows.map((row) => ({ ...row, balance: row.platform_balance }))
-    expect([merchantLogs.rows, areaLogs.rows, ofPlatform, delivererLogs.rows].map(of)).toEqual(expected)
-  }
+  [RefundSource.agent, [20, -17.5, -5.7, 3.2]],
+  [RefundSource.deliverer, [20, 0, -5.7, -14.3]],
+])(
+  'who bears a refund (%i) pays the others what they keep, but no more than went back',
+  async (refund_source, expected) => {
+    const { records } = platform
+    for (const isSettled of [false, true]) {
+      const { id, order_number } = orderNow(platform, { goods: { 葱油拌面: 1 } })
+      Object.assign(order(id).item, { balance: 20, rec_fee: 0 })
+      const of = (rows: { order_number: string; balance?: unknown }[]) =>
+        yuan(rows.reduce((sum, one) => sum + (one.order_number === order_number ? Number(one.balance) : 0), 0))
+      const steps: [string, string][] = [
+        ['PUT', 'order/merchantAccept'],
+        ['PUT', 'order/merchantFinish'],
+        ['POST', 'delivery/billingOrderDeliverer'],
+        ['PUT', 'order/orderSuccess'],
+        ['PUT', 'order/success'],
+        ['GET', 'order/splitSuccess'],
+      ]
+      for (const [method, path] of [...steps.slice(0, isSettled ? 6 : 4), ['GET', 'order/refundBySuccess'] as const])
+        expect((await ask(method, path, { id, order_number, deliverer_id: 3, refund_source })).msg, path).toBe('ok')
+      const { merchantLogs, areaLogs, delivererLogs } = records
+      const ofPlatform = areaLogs.rows.map((row) => ({ ...row, balance: row.platform_balance }))
+      expect([merchantLogs.rows, areaLogs.rows, ofPlatform, delivererLogs.rows].map(of)).toEqual(expected)
+    }
+  },
+)
+
+it('a shop refunds at its own cost only, and a rider on his way to it is paid for coming', async () => {
+  const { id, order_number } = orderNow(platform)
+  await ask('PUT', 'order/merchantAccept', { id })
+  await ask('PUT', 'order/merchantFinish', { id })
+  await ask('POST', 'delivery/billingOrderDeliverer', { order_number, deliverer_id: 3 })
+  const { accounts, deliverers } = platform.records
+  const { balance } = deliverers.get(3)
+  const owner = accounts.rows.find(({ source, merchant_ids }) => source === 'MERCHANT' && merchant_ids.includes(1))!
+  const inShop = { 'merchant-id': '1' }
+  platform.sessions.set('admin', { accountId: owner.id })
+  const byPlatform = { id, refund_source: RefundSource.platform }
+  expect((await ask('GET', 'order/cancelOrder', byPlatform, inShop)).msg).toContain('无权')
+  expect(state(id)).toEqual([4, 2, 0])
+  const { cancel_fee } = (await ask('GET', 'delivery/prepareCancel', { order_number }, inShop)).data
+  const goods = Object.fromEntries(order(id).goods.map((line) => [line.id, line.goods_count]))
+  expect((await ask('POST', 'order/partRefund', { id, goods }, inShop)).msg).toBe('ok')
+  expect(state(id)).toEqual([11, 8, 2])
+  expect(deliverers.get(3).balance).toBe(yuan(Number(balance) + Number(cancel_fee)))
 })
 
 it('a shop that has paused gets no orders', () => {

@@ -3,7 +3,7 @@ import type { ActivityTerms } from '@/api/records/marketing'
 import { Flag } from '@/api/codes/flag'
 import { ActivityType } from '@/api/codes/marketing'
 import { PayType, SettlementStatus } from '@/api/codes/money'
-import { DeliveryMethod, OrderStatus } from '@/api/codes/order'
+import { DeliveryMethod, OrderStatus, RefundSource } from '@/api/codes/order'
 import { OrderLogLevel, platformOperator } from '@/api/codes/system'
 import {
   inQuery,
@@ -21,6 +21,7 @@ import {
 } from '../../kit'
 import { followRefund } from '../instore/bills'
 import type { Records } from '../../platform'
+import { isFor } from '../marketing/bargainPrices'
 import type { ActivityRow } from '../marketing/marketing'
 import { reaches } from '../marketing/reductions'
 import { priceSubsidies, shopsPart, type Reduction } from './orderMoney'
@@ -29,6 +30,7 @@ import { seedOrders } from './orderSeed'
 import {
   accept,
   arrive,
+  bookRider,
   cancelEmptied,
   change,
   complete,
@@ -74,8 +76,8 @@ const wasRunning = ({ start_at, end_at }: ActivityTerms, created_at: number | un
 function usedActivity(order: OrderRow, id: string, { activities, bargainPrices, redPacketLogs, merchants }: Records) {
   const offer = bargainPrices.find(id)
   if (offer) {
-    const isOffered = ({ goods_id, activity_types }: OrderGoodsLine) =>
-      goods_id === offer.goods_id && (activity_types || order.subsidy?.kind === 'bargain_goods')
+    const isOffered = (line: OrderGoodsLine) =>
+      isFor(offer, line) && (line.activity_types || order.subsidy?.kind === 'bargain_goods')
     return wasRunning(offer.item, offer.created_at, order) && order.goods.some(isOffered)
   }
   const activity = activities.find(id)
@@ -200,7 +202,18 @@ function setStatus(call: Call) {
   change(call, order, { status }, '修改订单状态')
 }
 
-const refundFields = ({ input }: Call) => ({ reason: text(input.reason), source: number(input.refund_source) })
+/** Who can't be made to bear a refund by whom. */
+const notToBear: Partial<Record<Call['source'], number[]>> = {
+  MERCHANT: [RefundSource.platform, RefundSource.agent, RefundSource.deliverer],
+  AGENT: [RefundSource.platform],
+}
+function refundFields(call: Call) {
+  const { input, source } = call
+  const bearer = number(input.refund_source)
+  if (bearer === RefundSource.deliverer && !orderOf(call).deliverer_id) throw new Refusal('订单没有配送员')
+  if (notToBear[source]?.includes(bearer)) throw new Refusal('您无权选择该退款承担方，请改选其他')
+  return { reason: text(input.reason), source: bearer }
+}
 const refundAll = (call: Call, status: number, remark: string) =>
   giveBack(call, orderOf(call), { status, ...refundFields(call) }, remark)
 /** What was ordered stays ordered, only its money goes back. */
@@ -383,6 +396,13 @@ export const orders: Domain = {
       const order = orderOf(call)
       const delivery = deliveriesOf(call.records, order).find((one) => one.tip)
       if (!delivery) throw new Refusal('该订单没有小费')
+      const { deliverer_id, tip } = delivery
+      if (deliverer_id)
+        bookRider(call.records, deliverer_id, -number(tip?.tip_member_deliverer), {
+          source: 13,
+          order_number: order.order_number,
+          remark: '订单小费退回',
+        })
       delivery.tip = undefined
       change(call, order, {}, `退还小费：${text(call.input.reason)}`)
     }),

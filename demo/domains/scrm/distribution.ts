@@ -177,25 +177,21 @@ function bookPromoter(
 const promoted = (records: Records) => records.orders.rows.filter((order) => order.distribute_status)
 function promotersOf(records: Records, order: OrderRow) {
   const active = records.distributors.rows.filter((one) => one.id <= 13)
-  const first = active[order.uid % active.length]!
-  const second = active[(order.uid + 3) % active.length]!
-  return { first, second: second !== first && order.uid % 3 === 0 ? second : undefined }
+  const earner = (place: number, step: 'first_percent' | 'second_percent') => {
+    const { member_id, level_id } = active[place % active.length]!
+    return { member_id, percent: number(records.distributorLevels.find(level_id)?.[step]) }
+  }
+  return (order.promoters ??= [
+    earner(order.uid, 'first_percent'),
+    ...(order.uid % 3 ? [] : [earner(order.uid + 3, 'second_percent')]),
+  ])
 }
-const share = (
-  records: Records,
-  order: OrderRow,
-  { level_id }: DistributorRow,
-  step: 'first_percent' | 'second_percent',
-) => yuan((sum(order.goods, lineAmount) * number(records.distributorLevels.find(level_id)?.[step])) / 100)
 
 /** The platform pays its promoters out of its own part, for the goods that are still sold. */
 export function promisePromoters(records: Records, order: OrderRow) {
   if (!order.distribute_status) return
-  const { first, second } = promotersOf(records, order)
-  order.promoted = [
-    share(records, order, first, 'first_percent'),
-    second ? share(records, order, second, 'second_percent') : 0,
-  ]
+  const goods = sum(order.goods, lineAmount)
+  order.promoted = promotersOf(records, order).map(({ percent }) => yuan((goods * percent) / 100))
   order.item.platform_price = yuan(number(order.item.platform_price) - sum(order.promoted, Number))
 }
 
@@ -214,17 +210,17 @@ export function chargePromoters(records: Records, order: OrderRow, left: number[
 function bookShares(
   records: Records,
   order: OrderRow,
-  [one = 0, two = 0]: number[] = [],
+  shares: number[] = [],
   entry: { remark: string; created_at?: number },
 ) {
-  const { first, second } = promotersOf(records, order)
   const income = { types: PromoterBillType.income, order_number: order.order_number, ...entry }
-  if (one) bookPromoter(records, first.member_id, one, income)
-  if (second && two) bookPromoter(records, second.member_id, two, income)
+  for (const [level, { member_id }] of promotersOf(records, order).entries())
+    if (shares[level] && records.distributors.rows.some((one) => one.member_id === member_id))
+      bookPromoter(records, member_id, shares[level], income)
 }
 
 function showOrder(records: Records, order: OrderRow) {
-  const { first, second } = promotersOf(records, order)
+  const [first, second] = promotersOf(records, order)
   const [one = 0, two = 0] = order.promoted ?? []
   const area = records.areas.find(order.area_id)
   return {
@@ -233,7 +229,7 @@ function showOrder(records: Records, order: OrderRow) {
     order_created_at: order.order_time,
     area_id: order.area_id,
     area: area && { id: area.id, title: area.title, thumb: area.thumb },
-    first_member: person(records, first.member_id),
+    first_member: first && person(records, first.member_id),
     second_member: second && person(records, second.member_id),
     distribute_first: one,
     distribute_second: two,

@@ -11,7 +11,7 @@ import { DeliveryMethod, OrderStatus, RefundStatus } from '@/api/codes/order'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
 import { lineAmount } from '../instore/bills'
 import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecords'
-import { cashOf, paymentsOf } from '../orders/orderPayments'
+import { cashOf, paymentsOf, stillPaid } from '../orders/orderPayments'
 import { isValid, visible, type OrderRow } from '../orders/orderRecords'
 import { dayText, deliveriesOf } from '../orders/orderStates'
 
@@ -264,15 +264,14 @@ const payKinds = {
 const payRow = (time: string, all: OrderRow[]) => {
   const orders = all.filter(isValid)
   const paid = (kind: number) => orders.filter((order) => order.pay_types === kind)
-  /** By one kind, or by any: a table may still owe a part of its price. */
-  const paidBy = (kind?: number) => (order: OrderRow) =>
-    paymentsOf(order).reduce((sum, { pay_types, money }) => sum + (!kind || pay_types === kind ? money : 0), 0)
   const kinds = Object.entries(payKinds)
   return {
     time,
-    total_money: total(orders, paidBy()),
+    total_money: total(orders, (order) => stillPaid(order)),
     ...Object.fromEntries(kinds.map(([name, kind]) => [`pay_types_${name}`, paid(kind).length])),
-    ...Object.fromEntries(kinds.map(([name, kind]) => [`pay_types_${name}_money`, total(orders, paidBy(kind))])),
+    ...Object.fromEntries(
+      kinds.map(([name, kind]) => [`pay_types_${name}_money`, total(orders, (order) => stillPaid(order, kind))]),
+    ),
   } as PayTypeStatisticRow
 }
 const channels = { wx_h5: 1, mp_wx: 2, mp_ali: 8, app: 4, mp_qq: 6, h5: 3 } as const
