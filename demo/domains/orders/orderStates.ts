@@ -452,12 +452,13 @@ export function giveBack(
   if (number(left.item.balance) && !order.is_split_success) settle(records, order)
   bookRefund(records, order, left, returned)
   for (const delivery of deliveriesOf(records, order).filter(open)) {
+    const fee = callBackFee(delivery)
     setDelivery(records, delivery, {
-      fee: callBackFee(delivery),
+      fee,
       status: DeliveryStatus.cancelled,
       ...(paid && { refund_status: HubRefundStatus.approved }),
     })
-    payRider(records, delivery)
+    if (fee) payRider(records, delivery)
   }
   for (const request of records.refunds.rows)
     if (request.order_id === order.id && request.status === RefundStatus.pending) request.status = RefundStatus.approved
