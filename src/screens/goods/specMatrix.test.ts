@@ -133,6 +133,8 @@ describe('batch fill', () => {
     ['a1', ''],
     ['12.345', '12.34'],
     ['１２。５', '12.5'],
+    ['3，5', '3.5'],
+    ['1,280.00', '1280.00'],
     ['123456789', '99999999'],
   ])('%s becomes "%s"', (typed, cleaned) => {
     expect(cleanBatchAmount(typed)).toBe(cleaned)

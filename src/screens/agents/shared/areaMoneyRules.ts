@@ -1,3 +1,4 @@
+import { decimalText } from '@/core/decimalText'
 import { decimal, round, type Amount } from '@/core/money'
 
 const largestAmount = 99999999.99
@@ -5,7 +6,7 @@ const cappedAmount = 99999999
 
 /** What a typed withdrawal amount means. An empty field counts as 0; other text that is no number, as nothing. */
 export function parseWithdrawal(typed: string): { amount: number | undefined; isMalformed: boolean } {
-  const text = typed.replaceAll('。', '.').normalize('NFKC')
+  const text = decimalText(typed)
   const isMalformed = Number.isNaN(parseFloat(text))
   const value = Number(text)
   if (Number.isNaN(value)) return { amount: undefined, isMalformed }

@@ -1,3 +1,4 @@
+import { decimalText } from '@/core/decimalText'
 import { alignments } from '../../shared/commonFields'
 import {
   caption,
@@ -25,7 +26,7 @@ const trimmed = (typed: string) => typed.trim()
 
 /** The number that the text begins with; otherwise the text as typed. */
 export function leadingNumber(typed: string) {
-  const number = Number.parseFloat(typed.normalize('NFKC').replace('。', '.'))
+  const number = Number.parseFloat(decimalText(typed))
   return Number.isFinite(number) ? number : typed
 }
 

@@ -1,4 +1,5 @@
 import { PriceReviewStatus, StockLimit } from '@/api/codes/goods'
+import { decimalText } from '@/core/decimalText'
 import type { SkuRow } from '../../specMatrix'
 
 /** What the batch bar writes into every row. Its two prices are decimal text. */
@@ -19,8 +20,7 @@ const highestAmount = 99999999.99
 
 /** The leading digits of a typed amount, with at most two decimals. */
 export function cleanBatchAmount(text: string): string {
-  const halfWidth = text.normalize('NFKC').replaceAll('。', '.')
-  const amount = /^\d+(\.\d{1,2})?/.exec(halfWidth)?.[0] ?? ''
+  const amount = /^\d+(\.\d{1,2})?/.exec(decimalText(text))?.[0] ?? ''
   return Number(amount) > highestAmount ? String(Math.floor(highestAmount)) : amount
 }
 
