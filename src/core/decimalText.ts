@@ -4,5 +4,5 @@
  */
 export function decimalText(typed: string) {
   const text = typed.normalize('NFKC').replaceAll('。', '.')
-  return /^-?[1-9]\d{0,2}(,\d{3})+(?![\d,])/.test(text) ? text.replaceAll(',', '') : text.replace(',', '.')
+  return /^-?[1-9]\d{0,2}(,\d{3})+(?![\d,])/.test(text) ? text.replaceAll(',', '') : text.replace(/[.,]+/, '.')
 }

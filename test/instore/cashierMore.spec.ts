@@ -85,6 +85,14 @@ test('a saved address goes with its member, and a floor is written into the addr
   await press('收货地址', form)
   await press('选择', dialog('选择地址').getByRole('row', { name: '9栋909' }))
   await expect(form.getByRole('textbox', { name: '收货地址' })).toHaveValue('松涛新村 9栋909')
+  Object.assign(saved, { floor_id: 7, floor: 9 })
+  await press('收货地址', form)
+  await press('选择', dialog('选择地址').getByRole('row', { name: '9栋909' }))
+  await expect(form.getByRole('textbox', { name: '楼宇地址' })).toHaveValue('松涛新村')
+  await expect(form.getByRole('textbox', { name: '房间号' })).toHaveValue('9栋909')
+  // Another address takes the building's place instead of joining it.
+  await form.getByText('普通地址').click()
+  await expect(form.getByRole('textbox', { name: '收货地址' })).toHaveValue('')
   await chooseMember(second!.mobile!)
   await expect(form.getByRole('textbox', { name: '收货地址' })).toHaveValue('')
 

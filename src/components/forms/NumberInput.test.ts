@@ -82,6 +82,7 @@ it.each<[typed: string, Props, isStrict: boolean, number, string | undefined]>([
   ['3,5', { precision: 2 }, false, 3.5, undefined],
   ['0，125', { precision: 3 }, false, 0.125, undefined],
   ['1,280.5', { precision: 2 }, false, 1280.5, undefined],
+  ['6,.5', { precision: 2 }, false, 6.5, undefined],
   ['105', { max: 100 }, false, 100, undefined],
   ['105', { max: 100 }, true, 500, '价格不能大于100'],
   ['105', { max: 100, unit: '%' }, false, 500, '价格不能大于100'],

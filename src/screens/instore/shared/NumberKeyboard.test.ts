@@ -12,11 +12,11 @@ function mount(event: 'change' | 'submit', due = ref(0)) {
   return [heard, app] as const
 }
 
-it('hears the digits and the point of the main keys and of the number keys', () => {
+it('hears the digits and the point of the main keys and of the number keys, and the comma as a point', () => {
   const [change, app] = mount('change')
-  for (const keyCode of [50, 190, 98, 110])
+  for (const keyCode of [50, 190, 98, 110, 188])
     document.body.dispatchEvent(new KeyboardEvent('keydown', { key: '?', keyCode, bubbles: true }))
-  expect(change.mock.calls.flat()).toEqual([2, '.', 2, '.'])
+  expect(change.mock.calls.flat()).toEqual([2, '.', 2, '.', '.'])
   app.unmount()
 })
 
