@@ -94,6 +94,13 @@ export default typescript.config(
   ...vue.configs['flat/essential'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: typescript.parser } } },
   {
+    files: ['{src,demo,test,scripts}/**/*.{ts,vue}'],
+    languageOptions: {
+      parserOptions: { project: ['tsconfig.json', 'tsconfig.tools.json'], extraFileExtensions: ['.vue'] },
+    },
+    rules: { '@typescript-eslint/no-floating-promises': 'error' },
+  },
+  {
     rules: {
       'vue/multi-word-component-names': 'off',
       'no-undef': 'off',

@@ -486,7 +486,8 @@ const steps: Record<string, (device: Device) => unknown> = {
     const { dialogs, checkout, payment, discounts } = device.cashier
     if (!dialogs.showPayOrderDialog) await done(checkout.billOrder())
     if (!dialogs.showPayOrderDialog || payment.isPocket.value) return
-    if (!discounts.isOn(CounterDiscount.reduction)) discounts.handleSelectDiscountType(CounterDiscount.reduction, false)
+    if (!discounts.isOn(CounterDiscount.reduction))
+      void discounts.handleSelectDiscountType(CounterDiscount.reduction, false)
     discounts.discount.value = 1
     // Not everybody confirms it.
     if (dice.chance(0.5)) return

@@ -390,7 +390,7 @@ const isShown = (id: string) => !!windowWith(id)
 const isAttended = (id: string) => isSameConversation([...windows].filter(({ value }) => value).at(-1)?.value ?? '', id)
 /** The user is in this chat window now. */
 export function enterWindow(shown?: Readonly<Ref<string>>) {
-  if (shown && shown !== [...windows].at(-1) && windows.delete(shown)) windows.add(shown)
+  if (shown && ![...windows].slice(-1).includes(shown) && windows.delete(shown)) windows.add(shown)
 }
 
 /** The user's own conversations in which the assistant may call: those he sees, and those where it works. */

@@ -100,7 +100,7 @@ async function play(acts: Act[]) {
   }
   async function reduce() {
     if (!cashier.discounts.isOn(CounterDiscount.reduction))
-      cashier.discounts.handleSelectDiscountType(CounterDiscount.reduction, false)
+      void cashier.discounts.handleSelectDiscountType(CounterDiscount.reduction, false)
     cashier.discounts.discount.value = reduction
     await cashier.discounts.updateOrderPayPrice()
     typed.due = cashier.payment.amounts.value.payPrice
