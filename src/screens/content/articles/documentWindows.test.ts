@@ -131,7 +131,8 @@ async function play(story: Act[]) {
   }
   async function save(ending: 'saved' | 'refused' | 'lost' | 'stored without an answer' | 'left') {
     const { state, shownId, LostAnswer, RequestError } = acting.page
-    forgetStored(shownId.value)
+    // A text that is sent again when the page goes is found there. What closed windows have left comes at the next opening.
+    if (ending !== 'left') forgetStored(shownId.value)
     server.save = async (article) => {
       const replaced = storedText(article.id!)
       if (replaced !== article.content && !acting.seen.has(replaced)) replacedUnseen.push(replaced)
