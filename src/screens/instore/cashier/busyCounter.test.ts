@@ -259,9 +259,11 @@ async function seatParty() {
   party = comes(last.seat)
   await ask('POST', 'merchant/startTable', { id: party.seat, people_num: 2 })
   for (const device of devices) {
-    const { at, hasLeft, cashier, store, held } = device
+    const { at, hasLeft, cashier, store } = device
     if (at === last.seat && !hasLeft) await done(cashier.cart.handleClearUnOrderGoodsList())
-    store.state.merchant.awaitOrderList = held.filter(({ table_id, order_id }) => order_id || table_id !== last.seat)
+    store.state.merchant.awaitOrderList = device.held.filter(
+      ({ table_id, order_id }) => order_id || table_id !== last.seat,
+    )
   }
   for (const dish of dishes)
     if (dish.guest === last && !orderOf(dish) && !inCarts().includes(dish)) dish.isReturned = true
@@ -549,7 +551,8 @@ const steps: Record<string, (device: Device) => unknown> = {
   },
   /** Everything goes back, and he wants something else. Nobody else may be taken for a guest who had signed in. */
   async giveBack(device) {
-    const shown = device.cashier.order.served.order
+    // Where another device has just given back a part, the clerk is refused, and then takes what is left.
+    const shown = shownOn(device)
     const lines = shown?.goods.filter(({ refund_num }) => !refund_num) ?? []
     if (!shown || device.guest === party || device.lines.length || shown.pay_at) return
     await ask('POST', 'order/partRefund', { id: shown.id, goods: Object.fromEntries(lines.map(({ id }) => [id, 1])) })
@@ -822,6 +825,10 @@ it.each<[string, string, string?]>([
   [
     'what is held for a party stays its own, whoever sits at its table now',
     'atTable hold order hold moveParty cash nextParty atTable takeBack takeBack order',
+  ],
+  [
+    "a dish held for a party that has left is not the next one's, though its order is still shown",
+    'atTable order cash hold nextParty takeBack',
   ],
   ['a party whose order was cancelled orders something else', 'atTable order hold cancel takeBack cash'],
   ['a set meal goes to the next guest, not to a paid order', 'atSharedTable order cash lookAtPaid moveGuest setMeal'],

@@ -1,6 +1,6 @@
 import type { Order } from '@/api/OrderApi'
 import type { AwaitOrder } from '@/store/merchant'
-import { isCancelled } from '../order/orderedLines'
+import { isCancelled, isCompleted } from '../order/orderedLines'
 import { returnedFrom, withoutOrder, type CartLine } from './cartLines'
 
 /**
@@ -33,8 +33,9 @@ export interface Seat extends Place {
 /** Asked first, where somebody else may have wanted the goods. */
 export function questionBefore(seat: Seat, held: AwaitOrder, own: Order | undefined): string | undefined {
   const place = placeOf(held, own)
-  // Whose order was cancelled may have ordered something else.
-  const isAnotherPartys = !!seat.party && !!own && own.id !== seat.party.orderId && !isCancelled(own)
+  // Whose order was cancelled may have ordered something else. One that has ended may still stand on this screen.
+  const isAnotherPartys =
+    !!seat.party && !!own && !isCancelled(own) && (own.id !== seat.party.orderId || isCompleted(own))
   const whose =
     place.table_id !== seat.table_id ? `挂在“${titleOf(place)}”` : isAnotherPartys ? '属于这桌之前的订单' : undefined
   return whose && `这单${whose}，确定取到“${titleOf(seat)}”吗？`
