@@ -35,7 +35,7 @@ function addWaiting(demo: Demo, count: number, firstDue: number) {
   })
 }
 
-async function assignToFirstIdle(page: Page, count: number) {
+async function assignToFirstIdle(page: Page, count: number, taken = '') {
   const cards = riders(page).getByRole('article')
   const idle = cards.filter({ hasText: '空闲' }).first()
   const name = (await idle.getByRole('button', { pressed: false }).first().textContent())!.trim()
@@ -44,7 +44,7 @@ async function assignToFirstIdle(page: Page, count: number) {
   const question = page
     .getByRole('tooltip')
     .or(page.getByRole('dialog'))
-    .filter({ hasText: `确定要将选择的${count}单指派给TA吗？（${name}）` })
+    .filter({ hasText: `${taken}确定要将选择的${count}单指派给TA吗？（${name}）` })
   await question.getByRole('button', { name: '确定' }).click()
   return name
 }
@@ -93,7 +93,7 @@ test('an order that somebody else took meanwhile is asked about again, then hand
   await expect(page.getByText('订单状态发生变化 请再次确认')).toBeVisible()
   await expect(tray(page)).toContainText('待取货')
   expect(row!.deliverer_id).toBe(other)
-  await assignToFirstIdle(page, 1)
+  await assignToFirstIdle(page, 1, `有1单由${demo.platform.records.deliverers.get(other).names}配送，`)
   await expect(tray(page)).toBeHidden()
   expect(row!.deliverer_id).not.toBe(other)
 })
