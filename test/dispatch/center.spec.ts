@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { DelivererWorkState } from '@/api/codes/rider'
 import { expectCalm } from '../calm'
-import { expect, test } from '../fixtures'
+import { chooseOption, expect, test } from '../fixtures'
 import { withoutRegularReads } from '../page'
 import type { Demo } from '../signIn'
 
@@ -177,6 +177,21 @@ test('an emptied search shows all waiting orders again, what was only typed read
   expect(reads()).toBe(before + 1)
   await search.clear()
   await expect(orders(page)).toContainText(order_number)
+})
+
+test('an order is found by either number on its card', async ({ demo, open, page }) => {
+  const { platform_number, type_number, order_number } = demo.platform.records.orders.get(waiting(demo)[0]!.order_id)
+  await open('/dispatch/index', withoutMap)
+  await chooseOption(page, '搜索类型', '日单号')
+  const search = orders(page).getByRole('textbox', { name: '请输入日单号' })
+  for (const number of [`#${platform_number}`, type_number]) {
+    await search.fill('没有')
+    await search.press('Enter')
+    await expect(orders(page)).toContainText('没有找到订单')
+    await search.fill(number)
+    await search.press('Enter')
+    await expect(orders(page)).toContainText(order_number)
+  }
 })
 
 test('a late answer for another state does not show under the chosen one', async ({ demo, open, page }) => {
