@@ -155,6 +155,18 @@ test('part of the goods goes back, in the quantity that was chosen', async ({ de
   await expect(goods).toContainText('部分退款')
 })
 
+test('who may not read the trips can cancel the delivery all the same', async ({ demo, open }) => {
+  const order = find(
+    demo,
+    (one) => one.status === 4 && one.delivery_status === 2 && one.delivery_method === 1 && !one.refund_status,
+  )
+  demo.platform.troubles.push({ path: 'delivery/orderListById', times: Infinity, code: 40003 })
+  const page = await open(addressOf(order), { as: 'admin' })
+  await page.getByRole('button', { name: '取消配送' }).click()
+  await confirm(page)
+  await expect(head(page)).toContainText('配送取消')
+})
+
 test('receiver, times and reports are changed where they stand', async ({ demo, open }) => {
   const order = find(demo, (one) => one.status === 4 && one.types === 1 && one.goods.length > 0)
   const page = await open(addressOf(order), { as: 'admin' })
