@@ -155,6 +155,25 @@ test('part of the goods goes back, in the quantity that was chosen', async ({ de
   await expect(goods).toContainText('部分退款')
 })
 
+test('giving back the last dishes ends the order, and its question says so', async ({ demo, open }) => {
+  const order = find(
+    demo,
+    (one) => one.status === 4 && one.delivery_status === 3 && one.delivery_method === 1 && !one.refund_status,
+  )
+  const page = await open(addressOf(order), { as: 'admin' })
+  const goods = page.getByRole('region', { name: /^商品/ })
+  await goods.getByRole('checkbox', { name: '全选商品' }).locator('..').click()
+  await goods.getByRole('button', { name: '退所选商品' }).click()
+  const question = page.getByRole('tooltip')
+  await expect(question).toContainText('订单将取消')
+  await expect(question).toContainText('召回配送员可能产生费用')
+  const told = await question.textContent()
+  const paid = order.pay_price
+  await confirm(page)
+  await expect(head(page)).toContainText('已取消')
+  expect(told).toContain(`退款 ￥${Number(paid).toFixed(2)}`)
+})
+
 test('who may not read the trips can cancel the delivery all the same', async ({ demo, open }) => {
   const order = find(
     demo,
