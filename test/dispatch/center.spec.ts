@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { DelivererWorkState } from '@/api/codes/rider'
 import { expectCalm } from '../calm'
-import { expect, test } from '../fixtures'
+import { chooseOption, expect, test } from '../fixtures'
 import { withoutRegularReads } from '../page'
 import type { Demo } from '../signIn'
 
@@ -35,7 +35,7 @@ function addWaiting(demo: Demo, count: number, firstDue: number) {
   })
 }
 
-async function assignToFirstIdle(page: Page, count: number) {
+async function assignToFirstIdle(page: Page, count: number, taken = '') {
   const cards = riders(page).getByRole('article')
   const idle = cards.filter({ hasText: '空闲' }).first()
   const name = (await idle.getByRole('button', { pressed: false }).first().textContent())!.trim()
@@ -44,7 +44,7 @@ async function assignToFirstIdle(page: Page, count: number) {
   const question = page
     .getByRole('tooltip')
     .or(page.getByRole('dialog'))
-    .filter({ hasText: `确定要将选择的${count}单指派给TA吗？（${name}）` })
+    .filter({ hasText: `${taken}确定要将选择的${count}单指派给TA吗？（${name}）` })
   await question.getByRole('button', { name: '确定' }).click()
   return name
 }
@@ -93,7 +93,7 @@ test('an order that somebody else took meanwhile is asked about again, then hand
   await expect(page.getByText('订单状态发生变化 请再次确认')).toBeVisible()
   await expect(tray(page)).toContainText('待取货')
   expect(row!.deliverer_id).toBe(other)
-  await assignToFirstIdle(page, 1)
+  await assignToFirstIdle(page, 1, `有1单由${demo.platform.records.deliverers.get(other).names}配送，`)
   await expect(tray(page)).toBeHidden()
   expect(row!.deliverer_id).not.toBe(other)
 })
@@ -177,6 +177,21 @@ test('an emptied search shows all waiting orders again, what was only typed read
   expect(reads()).toBe(before + 1)
   await search.clear()
   await expect(orders(page)).toContainText(order_number)
+})
+
+test('an order is found by either number on its card', async ({ demo, open, page }) => {
+  const { platform_number, type_number, order_number } = demo.platform.records.orders.get(waiting(demo)[0]!.order_id)
+  await open('/dispatch/index', withoutMap)
+  await chooseOption(page, '搜索类型', '日单号')
+  const search = orders(page).getByRole('textbox', { name: '请输入日单号' })
+  for (const number of [`#${platform_number}`, type_number]) {
+    await search.fill('没有')
+    await search.press('Enter')
+    await expect(orders(page)).toContainText('没有找到订单')
+    await search.fill(number)
+    await search.press('Enter')
+    await expect(orders(page)).toContainText(order_number)
+  }
 })
 
 test('a late answer for another state does not show under the chosen one', async ({ demo, open, page }) => {

@@ -155,6 +155,57 @@ test('part of the goods goes back, in the quantity that was chosen', async ({ de
   await expect(goods).toContainText('部分退款')
 })
 
+test('giving back the last dishes ends the order, and its question says so', async ({ demo, open }) => {
+  const order = find(
+    demo,
+    (one) => one.status === 4 && one.delivery_status === 3 && one.delivery_method === 1 && !one.refund_status,
+  )
+  const page = await open(addressOf(order), { as: 'admin' })
+  const goods = page.getByRole('region', { name: /^商品/ })
+  await goods.getByRole('checkbox', { name: '全选商品' }).locator('..').click()
+  await goods.getByRole('button', { name: '退所选商品' }).click()
+  const question = page.getByRole('tooltip')
+  await expect(question).toContainText('订单将取消')
+  await expect(question).toContainText('召回配送员可能产生费用')
+  const told = await question.textContent()
+  const paid = order.pay_price
+  await confirm(page)
+  await expect(head(page)).toContainText('已取消')
+  expect(told).toContain(`退款 ￥${Number(paid).toFixed(2)}`)
+})
+
+test('an order that lies open follows its rider, and leaves what is being typed', async ({ demo, open, page }) => {
+  await page.clock.install()
+  const order = find(demo, (one) => one.status === 4 && one.delivery_status === 3 && one.delivery_method === 1)
+  const { deliverers, deliveryOrders } = demo.platform.records
+  const trip = deliveryOrders.rows.filter(({ order_id }) => order_id === order.id).at(-1)!
+  const other = deliverers.rows.find(({ id }) => id !== trip.deliverer_id)!
+  await open(addressOf(order), { as: 'admin' })
+  const trips = page.getByRole('region', { name: '配送订单' })
+  await expect(trips).toContainText(deliverers.get(trip.deliverer_id).mobile)
+  await page.getByRole('button', { name: '报备' }).click()
+  const report = page.getByRole('dialog', { name: '订单报备' }).getByLabel('报备内容')
+  await report.fill('电话无人')
+  trip.deliverer_id = order.deliverer_id = other.id
+  await page.mouse.move(0, 0)
+  await page.clock.runFor(20_000)
+  await expect(trips).toContainText(other.mobile)
+  await expect(report).toHaveValue('电话无人')
+  await expect(report).toBeFocused()
+})
+
+test('who may not read the trips can cancel the delivery all the same', async ({ demo, open }) => {
+  const order = find(
+    demo,
+    (one) => one.status === 4 && one.delivery_status === 2 && one.delivery_method === 1 && !one.refund_status,
+  )
+  demo.platform.troubles.push({ path: 'delivery/orderListById', times: Infinity, code: 40003 })
+  const page = await open(addressOf(order), { as: 'admin' })
+  await page.getByRole('button', { name: '取消配送' }).click()
+  await confirm(page)
+  await expect(head(page)).toContainText('配送取消')
+})
+
 test('receiver, times and reports are changed where they stand', async ({ demo, open }) => {
   const order = find(demo, (one) => one.status === 4 && one.types === 1 && one.goods.length > 0)
   const page = await open(addressOf(order), { as: 'admin' })

@@ -88,6 +88,11 @@ test('an order is accepted, and a called number reaches the wall display', async
   await expect(page.getByRole('article', { name: '小桌005' })).toBeVisible()
 })
 
+test('a clerk sees how many orders wait', async ({ open }) => {
+  const page = await open('/business/store/queue/board?mid=1', { as: 'clerk' })
+  await expect(page.getByRole('tab', { name: /待接单 \d/ })).toBeVisible()
+})
+
 test('of two numbers called at once the wall shows one after the other', async ({ open, demo }) => {
   const page = await open('/business/store/queue/process?type=1&mid=1', { as: 'merchant' })
   await expect(page.getByText('004')).toBeVisible()

@@ -81,7 +81,7 @@ function deliveryList(call: Call) {
       return (
         (!text(query.order_number) ||
           row.order_number === query.order_number ||
-          String(row.merchant_number) === query.order_number) &&
+          [row.merchant_number, row.platform_number].some((daily) => String(daily) === query.order_number)) &&
         says(row.merchant.title, 'merchant_title') &&
         says(row.receive.mobile, 'receiver_mobile') &&
         says(row.receive.address, 'receiver_address') &&

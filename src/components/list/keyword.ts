@@ -5,6 +5,8 @@ import type { AddressFilters } from '@/core/queryFilters'
 export interface KeywordKind<Field extends string = string> {
   name: string
   keyword: Field
+  /** Turns what was typed into what the back end looks for. */
+  read?: (typed: string) => string
 }
 
 /** The state of a KeywordInput with kinds. Bind `text` and `kind`, and pass `query` to `useList`. */
@@ -12,7 +14,10 @@ export function useKeyword<Field extends string>(kinds: readonly KeywordKind<Fie
   const keyword = reactive({ kinds, text: '', kind: 0 })
   const field = () => kinds[keyword.kind]!.keyword
 
-  const query = () => (keyword.text || sendEmpty ? { [field()]: keyword.text } : {}) as Partial<Record<Field, string>>
+  function query() {
+    const { read = String } = kinds[keyword.kind]!
+    return (keyword.text || sendEmpty ? { [field()]: read(keyword.text) } : {}) as Partial<Record<Field, string>>
+  }
 
   /** Takes every keyword field out of the address: one left in the query could not be cleared. */
   function preset(given: AddressFilters): AddressFilters {

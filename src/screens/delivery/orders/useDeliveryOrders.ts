@@ -7,6 +7,7 @@ import { codeEntry } from '@/core/codeTable'
 import { endOfDay, startOfDay } from '@/core/dateRange'
 import { useExport } from '@/core/export'
 import { useList } from '@/core/list'
+import { dailyNumber } from '@/screens/orders/shared/trip'
 import { store } from '@/store'
 import { externalOrderPlatforms } from './deliveryOrderCodes'
 import { keywordProblem, type NumericField } from './deliveryOrderRules'
@@ -14,7 +15,7 @@ import { exportColumns } from './exportColumns'
 
 const keywordKinds = [
   { name: '订单号', keyword: 'order_number' },
-  { name: '日单号', keyword: 'merchant_number' },
+  { name: '日单号', keyword: 'merchant_number', read: dailyNumber },
   { name: '配送员姓名', keyword: 'deliverer_keyword' },
   { name: '配送员电话', keyword: 'deliverer_keyword' },
   { name: '收货人手机号', keyword: 'receiver_mobile' },

@@ -1,6 +1,13 @@
 import { expect, it } from 'vitest'
 import { sceneRows } from '../shared/sceneAnswers'
-import { distanceText, legTitle } from '../shared/trip'
+import { dailyNumber, distanceText, legTitle } from '../shared/trip'
+
+it.each([
+  ['#237', '237'],
+  ['W056', '56'],
+  ['56', '56'],
+  ['2026010312000056', '2026010312000056'],
+])('%s on a card is the daily number %s', (typed, asked) => expect(dailyNumber(typed)).toBe(asked))
 
 it('tells distances and legs', () => {
   expect([850, 1234, 0, undefined].map(distanceText)).toEqual(['850m', '1.2km', '0m', '0m'])

@@ -43,9 +43,9 @@ export function useOrderParts(order: Ref<ShownOrder | undefined>) {
     splitMsg: computed(() => (split.value === 'not needed' ? noSplitNeeded : (parts.split.data.value?.msg ?? ''))),
     conversations: computed(() => conversations.data.value?.conversation_elems ?? []),
     /** After the order was read again. Parts that weren't read yet come by themselves. */
-    reloadParts() {
+    reloadParts(isUnasked: boolean) {
       for (const part of [logs, deliveries, parts.split, conversations])
-        if (part.data.value || part.failed.value) void part.reload()
+        if (part.data.value || part.failed.value) void (isUnasked ? part.refresh() : part.reload())
     },
   }
 }

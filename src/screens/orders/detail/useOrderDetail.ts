@@ -3,18 +3,20 @@ import { fetchDeliveryOrder } from '@/api/DeliveryApi'
 import { fetchDistributeConfig } from '@/api/DistributionApi'
 import { fetchOrder, pickUpOrder, type OrderKey } from '@/api/OrderApi'
 import { Flag } from '@/api/codes/flag'
-import { aggregatedShop } from '@/api/codes/order'
+import { aggregatedShop, OrderStatus } from '@/api/codes/order'
 import { OrderLogLevel } from '@/api/codes/system'
 import { provideRecord } from '@/components/actions/actingControl'
 import { isActingOn, useAction } from '@/core/action'
 import { ignoreEarlyClicks } from '@/core/clickGuard'
+import { isSame } from '@/core/merge'
 import { decimal } from '@/core/money'
 import { useNewest, useStillHere } from '@/core/newest'
 import { notifyInfo } from '@/core/notice'
 import { useNow } from '@/core/now'
+import { untilPointerRests } from '@/core/pointerRest'
 import { keepFresh, useRead } from '@/core/read'
 import { onRefusal } from '@/core/refusals'
-import { answerOrNotice, ifPossible, required, unlessForbidden, type Reply } from '@/core/request'
+import { answerOrNotice, ifPossible, quietIf, required, unlessForbidden, type Reply } from '@/core/request'
 import { store } from '@/store'
 import { onOrderNews } from '@/store/orderNews'
 import { distributeStates } from '../shared/codes'
@@ -86,18 +88,25 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
   async function read(isUnasked: boolean) {
     if (!key) return
     const isNewest = reads.begin()
-    loading.value = true
-    failed.value = false
-    const { item } = (await answerOrNotice(unlessForbidden(ask(key)))) ?? {}
+    if (!isUnasked) {
+      loading.value = true
+      failed.value = false
+    }
+    const asking = quietIf(isUnasked && failed.value, unlessForbidden(ask(key)))
+    const { item } = (await answerOrNotice(asking)) ?? {}
+    const [before, now] = [order.value, item && readOrder(item)]
+    const isAsShown = isUnasked && !failed.value && isSame(now, before)
+    // Under the mask there is nothing to press.
+    if (isUnasked && !isAsShown) await untilPointerRests(() => isNewest() && !loading.value)
     if (!isNewest()) return
     loading.value = false
-    failed.value = !item
-    if (!item) return
-    const [before, now] = [order.value, readOrder(item)]
+    failed.value = !now
+    if (!now) return
     // Another window may take the order at any time. A click that comes at once was meant for the step before.
     const isMoved = now.status !== before?.status || now.refund_status !== before?.refund_status
     if (isUnasked && isMoved) ignoreEarlyClicks()
-    show(now)
+    if (!isAsShown) show(now)
+    reloadParts(isUnasked)
   }
   const load = () => read(false)
   const refresh = () => read(true)
@@ -107,7 +116,6 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
     // An action that began before this detail was opened won't tell it of its end.
     if (isFirstRead && busy.value) watch(busy, () => isStillHere() && load(), { once: true })
     showToCustomer(decimal(read.behind_pay_price).eq(0) ? read.pay_price : read.behind_pay_price!)
-    reloadParts()
     if (toHandOver) handOverAfterScan(read)
   }
 
@@ -143,7 +151,10 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
   }
 
   void load()
-  keepFresh({ data: order, failed, refresh })
+  keepFresh(
+    { data: order, failed, refresh: followNews },
+    ({ status }) => status < OrderStatus.completed || status === OrderStatus.paying,
+  )
   onRefusal(() => loading.value || load())
   /** An action on this screen reads the order at its end: news that come before that need no read of their own. */
   async function followNews() {

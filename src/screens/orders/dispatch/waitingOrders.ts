@@ -7,6 +7,7 @@ import { useNewest } from '@/core/newest'
 import { notifyProblem, type RecordProblem } from '@/core/record'
 import { answerOrNotice, quietIf } from '@/core/request'
 import { mergeCalls } from '@/core/tools'
+import { dailyNumber } from '../shared/trip'
 import { movesAny, untilCalm, type KnownOrders } from './knownOrders'
 
 interface Kind extends KeywordKind<
@@ -29,7 +30,7 @@ export const keywordKinds: readonly Kind[] = [
   { name: '收货人地址', keyword: 'receiver_address' },
   { name: '配送员姓名', keyword: 'deliverer_keyword' },
   { name: '配送员电话', keyword: 'deliverer_keyword' },
-  { name: '日单号', keyword: 'order_number', longest: longestNumber },
+  { name: '日单号', keyword: 'order_number', longest: longestNumber, read: dailyNumber },
   { name: '店铺ID', keyword: 'merchant_id', isNumber: true },
   { name: '配送员ID', keyword: 'deliverer_id', isNumber: true },
 ]

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Order, OrderGoodsLine } from '@/api/OrderApi'
-import { offersOf, partialRefund, refundable, refunded } from './offers'
+import { endsOrder, offersOf, partialRefund, refundable, refunded } from './offers'
 
 const order = (fields: Partial<Order>) =>
   ({
@@ -52,6 +52,15 @@ it.each([
 
 const dish = { id: 1, total_price: 12, goods_count: 3, status: 1, pay_id: 1 }
 const soup = { id: 2, total_price: 8, goods_count: 1, status: 1, pay_id: 1 }
+it.each([
+  ['the last dishes of an order at the shop', { status: 4, delivery_status: 3 }, { 1: 3, 2: 1 }, true],
+  ['but one', { status: 4, delivery_status: 3 }, { 1: 2, 2: 1 }, false],
+  ['the last ones on their way', { status: 4, delivery_status: 4 }, { 1: 3, 2: 1 }, false],
+  ['the last ones of a table', { status: 3, types: 3 }, { 1: 3, 2: 1 }, false],
+])('giving back %s ends it: %j %j %s', (_, fields, counts, ends) =>
+  expect(endsOrder(order({ goods: [dish, soup] as OrderGoodsLine[], ...fields }), counts)).toBe(ends),
+)
+
 const fees = { package_price: 1, delivery_pay_price: 4 }
 it.each([
   ['part of a line', { pay_price: 12 }, 8],

@@ -73,6 +73,17 @@ export function refundText(...of: Parameters<typeof partialRefund>): string {
 }
 
 /**
+ * Whether so many of each line are all that is left of an order that hasn't left the shop: it is then cancelled, with its
+ * fees, and its rider called back. A bill of the till waits for other dishes.
+ */
+export function endsOrder(order: Order, counts: Record<number, number>, isHub = false): boolean {
+  const { cancel, refundSource } = orderStatus(order, isHub)
+  const isBill = order.types === OrderType.inStore || order.channel === ClientChannel.cashier
+  const isAll = order.goods.every((line) => (counts[line.id] ?? 0) >= subtract(countOf(line), line.refund_num))
+  return cancel && !refundSource && !isBill && isAll
+}
+
+/**
  * What may be done with an order now, wherever it is shown: on a card, a board or in its detail. A refund that waits for
  * its review comes before everything else.
  */

@@ -59,3 +59,5 @@ export const hasArrived = ({ status }: Pick<DeliveryOrder, 'status'>) => arrived
 /** The number that is called out: the pick number, else the shop's daily one. */
 export const pickNumber = ({ type_number, merchant_number }: { type_number?: string; merchant_number?: number }) =>
   type_number || (merchant_number ? `#${merchant_number}` : '-')
+/** The daily number that is looked for by what stands on a card, such as "#237" or "W056". */
+export const dailyNumber = (typed: string) => typed.replace(/^[#＃]?[a-z]*0*(\d{1,6})$/i, '$1')
