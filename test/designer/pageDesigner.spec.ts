@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { componentsList } from '../../src/screens/designer/page/pagePalette'
 import { widgetOf } from '../../src/screens/designer/shared/diyPage'
 import { expect, goTo, test } from '../fixtures'
-import { button, row } from '../page'
+import { button, notice, row } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 import { add, formItem, outwaitPreview, phone, properties, ready, save, storedPage } from './helpers'
 
@@ -147,6 +147,7 @@ test('all parts of the settings open, and a popup keeps its picture through a ch
   await formItem(page, '头部显示').getByText('轮播').click()
   await formItem(page, '弹窗宽度').getByRole('textbox').fill('30')
   await save(page)
+  await expect(notice(page, '保存页面成功，顾客现在就能看到')).toBeVisible()
   expect(JSON.parse(stored.layout)).toMatchObject({
     popupData: {
       width: '30%',

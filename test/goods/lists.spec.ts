@@ -151,6 +151,31 @@ test.describe('goods list', () => {
     expect(stored.price).toBe(5.2)
   })
 
+  const unreadAccounts = { late: { delay: 60_000 }, failed: { status: 500 }, refused: { code: 40003 } }
+  for (const [how, trouble] of Object.entries(unreadAccounts))
+    test(`a supplier's dish isn't sold for 0 while the shop's account is ${how}`, async ({ demo, open }) => {
+      const stored = demo.platform.records.goods.rows.find(({ title }) => title === '本地上海青')!
+      Object.assign(stored, { price: 0, is_up: 2 })
+      demo.platform.troubles.push({ path: 'merchant/fetchMerchantAccount', times: 9, ...trouble })
+      const page = await open(goodsList(3), { as: 'merchant', saved: { merchant: { merchantId: 3 } } })
+      const row = rowOf(page, stored.title)
+      await toggle(row.getByRole('switch'))
+      await expect(notice(page, '价格审核通过后才能上架')).toBeVisible()
+      await expect(row.getByRole('switch')).not.toBeChecked()
+
+      await tick(row)
+      await button(page, '批量设置').click()
+      const settings = drawer(page, '批量设置')
+      await settings.getByRole('checkbox', { name: '商品状态' }).locator('..').click()
+      await button(settings, '确认').click()
+      await expect(notice(page, `“${stored.title}”价格审核通过后才能上架`)).toBeVisible()
+      await button(settings, '取消').click()
+
+      await button(row, '编辑').click()
+      await expect(field(drawer(page, '编辑商品'), '供应价')).toBeVisible()
+      expect(stored.is_up).toBe(2)
+    })
+
   test('a batch sets only the fields that were touched', async ({ demo, open }) => {
     const stored = demo.platform.records.goods.get(1)
     stored.is_up = 2

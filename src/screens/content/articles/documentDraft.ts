@@ -66,13 +66,17 @@ const nextLayer = (document: OpenDocument, fields: Fields): Draft => ({
   time: Date.now(),
 })
 
-/** A text that was broken off is whole once it has been undone, and incomplete again once it is redone. */
+/** A text that was broken off is whole once it has been undone, and incomplete again once it is redone, typed on or not. */
 function textStateOf(document: OpenDocument, content: string): Draft['text'] {
   const state = draftOf(document)?.text
-  const isText = (text?: string) => text !== undefined && withoutMarkup(content) === withoutMarkup(text)
   if (state === 'growing') return state
-  if (isText(formerText(document))) return undefined
-  return isText(document.halfText) ? 'cut' : state
+  const [text, former] = [content, formerText(document)].map(withoutMarkup)
+  if (text === former) return undefined
+  if (document.halfText === undefined) return state
+  const half = withoutMarkup(document.halfText)
+  // The text before may begin as the half does. Then only the half itself tells.
+  const holdsHalf = text === half || (text!.includes(half) && !former!.includes(half))
+  return holdsHalf ? 'cut' : state
 }
 
 /** What stands in the editor `by` becomes its layer, over those `below`. Typed back to what is stored, it is no draft. */

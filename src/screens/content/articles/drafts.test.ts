@@ -501,6 +501,9 @@ it('a text that was broken off and undone is whole, and what is typed on too, un
     ['<p>old</p><p>text</p>', undefined],
     ['<p>old</p><p>text, typed on</p>', undefined],
     [half, 'cut'],
+    ['<p>old</p><p>text</p>', undefined],
+    // Done again and typed on before the next pause.
+    [half.replace('half', 'half a text'), 'cut'],
   ] as const) {
     state.form.value.content = content
     await settled()

@@ -1,10 +1,11 @@
 import { inject, provide, ref, type InjectionKey, type Ref } from 'vue'
 import { useRoute, useRouter, type LocationQuery } from 'vue-router'
 import { createDiyPages, fetchDiyPages, type DiyPage } from '@/api/DiyApi'
-import { DiyPageType } from '@/api/codes/designer'
+import { DiyChannel, DiyPageStatus, DiyPageType } from '@/api/codes/designer'
 import { confirmBox } from '@/core/confirm'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { useStillHere } from '@/core/newest'
+import { notifySuccess } from '@/core/notice'
 import { useRecord } from '@/core/record'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { RequestError, requiredId } from '@/core/request'
@@ -50,9 +51,18 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
   let known: ((stored: string[]) => boolean)[] = []
   const textsOf = ({ component = '', layout = '' }: Partial<DiyPage>) => [component, layout]
 
+  /** Customers see it, and so each save at once. */
+  const isInUse = ref(false)
+  async function fetchStored() {
+    const stored = (await fetchDiyPages({ id }))?.item
+    // Scenes aren't put to use: whoever has the link sees them.
+    isInUse.value = stored?.status === DiyPageStatus.applied && stored.channel !== DiyChannel.scene
+    return stored
+  }
+
   async function read() {
     if (!id) return { item: blank() }
-    const stored = (await fetchDiyPages({ id }))?.item
+    const stored = await fetchStored()
     if (stored) known = [(now) => isSameDesign(now, textsOf(stored))]
     // The platform opens a shop's design without naming the shop, and the first save of a poster drops it.
     shop.value ??= stored?.merchant_id || undefined
@@ -72,13 +82,15 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
     const create = async () => requiredId((await send())?.id)
     const newId = id ? void (await send()) : await sendOnce([`${route.fullPath} ${page.title}`], create, attempts)
     known = [isSent]
+    isInUse.value ||= !!page.publish
+    notifySuccess(isInUse.value ? `${done}，顾客现在就能看到` : done)
     if (!newId) return
     id = newId
     if (isStillHere()) await replaceOwnQuery(router, { ...keptQuery, id })
   }
 
   async function checkStored(title: string) {
-    const stored = (await fetchDiyPages({ id }))?.item
+    const stored = await fetchStored()
     if (!stored) {
       if (!(await confirmBox(`“${title}”已被删除，要重新保存为一份新的吗？`, { closeOnHashChange: false })))
         throw new RequestError('The design is gone')
@@ -86,8 +98,8 @@ export function useDesignRecord<Design extends object = PageDesign>(options: Des
     } else if (!known.some((isKnown) => isKnown(textsOf(stored)))) await askWhichStays(title, state.startOver)
   }
 
-  const state = useRecord<Design>(read, write, { blank, done, of: () => true, overwrites: true, again: false })
+  const state = useRecord<Design>(read, write, { blank, done: '', of: () => true, overwrites: true, again: false })
   /** For a design that was begun on an older state: its save asks. */
   const markOutdated = () => void (known = [])
-  return { shop, markOutdated, ...state }
+  return { shop, isInUse, markOutdated, ...state }
 }

@@ -88,6 +88,27 @@ export function missingVariables(formula: string, dataOptions: SceneDataOption[]
   return [...new Set(named)].filter((name) => !known.has(`{{ .${name} }}`))
 }
 
+const variablePattern = /(\{\{.*?\}\}?)/gs
+
+/** A Chinese keyboard writes signs and digits in full width. */
+const plainSigns = (formula: string) =>
+  formula
+    .split(variablePattern)
+    .map((part, index) =>
+      index % 2 ? part : part.normalize('NFKC').replaceAll('。', '.').replaceAll('×', '*').replaceAll('÷', '/'),
+    )
+    .join('')
+
+/** Whether numbers, signs and brackets fit together. Which functions there are is known to the back end alone. */
+export function canBeReckoned(formula: string) {
+  const value = String.raw`\s*[-+]?\s*\d*\.?\d+\s*`
+  const sum = `${value}(?:[-+*/]${value})*`
+  const innermost = new RegExp(String.raw`[a-z]\w*\s*\(${sum}(?:,${sum})*\)|\(${sum}\)`, 'i')
+  let rest = formula.replace(variablePattern, ' 1 ')
+  while (innermost.test(rest)) rest = rest.replace(innermost, ' 1 ')
+  return new RegExp(`^${sum}$`).test(rest)
+}
+
 const asHtml = (text: string) => escapeText(text).replace(/\s/g, '&nbsp;')
 const literally = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 
@@ -114,5 +135,5 @@ export function enComputed(html: string, dataOptions: SceneDataOption[]) {
     const shown = evenBlanks(chip.textContent)
     chip.replaceWith(dataOptions.find(({ label }) => evenBlanks(`[${label}]`) === shown)?.value ?? '')
   }
-  return (body.textContent ?? '').replace(/\u00a0/g, ' ')
+  return plainSigns((body.textContent ?? '').replace(/\u00a0/g, ' '))
 }

@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest'
 import type { DiyRecord } from '../shared/diyPage'
 import { leadingNumber } from './fields/formFields'
 import { handlesFor, missingInRules, newAction, newControl, newRule } from './logicRules'
-import { dataOptionsOf, enComputed, missingVariables, parseComputed, repeatedKeys } from './priceFormula'
+import { canBeReckoned, dataOptionsOf, enComputed, missingVariables, parseComputed, repeatedKeys } from './priceFormula'
 import { layoutToSave, pageTypeOf, readScene } from './sceneRecord'
 import { pagesData } from './sceneTemplates'
 
@@ -78,6 +78,7 @@ describe('the price formula', () => {
     ['{{ .n }}+{{ .n }} < 3', '{{ .n }}+{{ .n }} < 3'],
     ['{{ .weight } + 1', '{{ .weight }} + 1'],
     ['1 + {{ .gone }}* {{ .n }}', '1 + * {{ .n }}'],
+    ['（{{ .n }}＋１。５）×２÷３', '({{ .n }}+1.5)*2/3'],
   ])('brings %s back from the editor', (formula, stored) => {
     const html = parseComputed(formula, options)
     expect(html).not.toContain('<i>')
@@ -93,7 +94,20 @@ describe('the price formula', () => {
   it.each(pagesData)('of the template $name names only its own fields', ({ layout, components }) => {
     const own = dataOptionsOf(components)
     expect(enComputed(parseComputed(String(layout.computed), own), own)).toBe(layout.computed)
+    expect(canBeReckoned(String(layout.computed))).toBe(true)
   })
+
+  it.each([
+    ['5 + gte({{ .weight }}, 5000) * ceil(({{ .weight } - 5000) / 1000) * -.5', true],
+    ['2+', false],
+    ['* 2', false],
+    ['{{ .a }}{{ .b }}', false],
+    ['(1 + 2', false],
+    ['max(1, )', false],
+    ['(1, 2)', false],
+    ['5元', false],
+    ['2（3）', false],
+  ])('%s can be reckoned: %j', (formula, can) => expect(canBeReckoned(formula)).toBe(can))
 })
 
 it.each([

@@ -1,4 +1,6 @@
 import { updateGoodsDetails, type Goods } from '@/api/MerchantApi'
+import { SaleStatus } from '@/api/codes/goods'
+import { notifySuccess } from '@/core/notice'
 import { createRepeatGuard } from '@/core/repeatGuard'
 import { store } from '@/store'
 
@@ -13,5 +15,8 @@ export const mayAddGoods = (goods: Goods[]) => mayRepeat(goods.map(keyOf))
 export const addGoods = (goods: Goods) => send([keyOf(goods)], () => updateGoodsDetails(goods))
 
 /** `attempts` gathers what the same form has sent without an answer. */
-export const storeGoods = (goods: Goods, attempts: string[]) =>
-  goods.form.id ? updateGoodsDetails(goods) : sendOnce([keyOf(goods)], () => updateGoodsDetails(goods), attempts)
+export async function storeGoods(goods: Goods, attempts: string[]) {
+  const { id, is_up } = goods.form
+  await (id ? updateGoodsDetails(goods) : sendOnce([keyOf(goods)], () => updateGoodsDetails(goods), attempts))
+  notifySuccess(id || is_up === SaleStatus.onSale ? '保存成功' : '保存成功，商品还没有上架')
+}

@@ -1,24 +1,20 @@
 import { computed, reactive } from 'vue'
 import { fetchGoodsActivity, removeBargainPrice } from '@/api/MarketingApi'
-import { fetchMerchantAccount } from '@/api/MerchantApi'
-import { PurchaseMode } from '@/api/codes/merchant'
 import { notifySuccess } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { elPermission } from '@/store/access'
 import { useGoodsLimits } from '../goodsLimits'
+import { useSupplier } from '../supplier'
 import type { PriceMode } from './specs/skuList'
 
 /** What decides which controls of the goods editor can be used. A read that failed restricts nothing. */
 export function useGoodsGates(merchantId: () => number, goodsId: () => number) {
-  const account = useRead(() => fetchMerchantAccount(merchantId() ? { merchant_id: merchantId() } : {}), {
-    of: () => merchantId() || 'own',
-  })
+  const { account, isSupplier: purchase } = useSupplier(merchantId)
   const { limits, forbidItems, isForbidden, isBoxFeeForbidden } = useGoodsLimits()
   // The answer leaves `disable` out for a goods that is in an activity, so it may be empty.
   const activity = useRead(async () => (await fetchGoodsActivity({ id: goodsId() })) ?? {}, { of: goodsId })
   const reads = [account, limits, activity]
 
-  const purchase = computed(() => account.data.value?.item?.is_purchase === PurchaseMode.supplier)
   const isLocked = computed(() => !!activity.data.value && !activity.data.value.disable)
 
   async function leaveActivity() {

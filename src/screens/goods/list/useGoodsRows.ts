@@ -1,18 +1,17 @@
 import { reactive } from 'vue'
 import { fetchGoodsActivity } from '@/api/MarketingApi'
-import { fetchMerchantAccount, updateGoodsBase, updateGoodsList, type GoodsItem } from '@/api/MerchantApi'
+import { updateGoodsBase, updateGoodsList, type GoodsItem } from '@/api/MerchantApi'
 import { SaleStatus, StockLimit } from '@/api/codes/goods'
-import { PurchaseMode } from '@/api/codes/merchant'
 import { permitted } from '@/components/actions/permitted'
 import { useRowEditing } from '@/components/list/rowEditing'
 import type { ListState } from '@/core/list'
 import { notifyInfo, notifySuccess } from '@/core/notice'
 import type { PermissionCode } from '@/core/permissionCodes'
-import { useRead } from '@/core/read'
 import { notifyProblem } from '@/core/record'
 import { answerOrNotice, ifPossible, refuseAnswer, unlessForbidden } from '@/core/request'
 import { elPermission } from '@/store/access'
 import { useGoodsLimits } from '../goodsLimits'
+import { useSupplier } from '../supplier'
 import { approvalNotice, isApproved } from '../supplyPrices'
 import { changedRow, rowProblem, type RowChanges } from './goodsRow'
 
@@ -27,8 +26,7 @@ const unlimitedNotice = '该商品不限库存，请在商品编辑中取消“�
 
 /** Changing goods in their rows: typed into them, or by their buttons and switches. The editor's locks hold here too. */
 export function useGoodsRows(goods: GoodsList) {
-  const account = useRead(() => fetchMerchantAccount())
-  const isSupplier = () => account.data.value?.item?.is_purchase === PurchaseMode.supplier
+  const { isSupplier } = useSupplier()
   const { isForbidden, isBoxFeeForbidden } = useGoodsLimits()
 
   /** The goods that were in an activity when last asked. A list doesn't tell. */
@@ -50,9 +48,10 @@ export function useGoodsRows(goods: GoodsList) {
   const save = async (row: GoodsItem, changes: RowChanges) => write(row, changes, await goods.latest(row))
   /** The whole row is sent: its other prices must be as another window saved them since. */
   async function write(row: GoodsItem, changes: RowChanges, latest: GoodsItem) {
-    if (isSupplier() && changes.is_up === SaleStatus.onSale && !isApproved(latest)) throw refuseAnswer(approvalNotice)
+    if (isSupplier.value && changes.is_up === SaleStatus.onSale && !isApproved(latest))
+      throw refuseAnswer(approvalNotice)
     const changed = changedRow(latest, changes)
-    const isAuthorised = isSupplier() && elPermission(['PlatformCheckPurchasePrice'])
+    const isAuthorised = isSupplier.value && elPermission(['PlatformCheckPurchasePrice'])
     await updateGoodsBase({ ...changed, ...(isAuthorised && { is_auth: 1 }) })
     goods.change(row, changed)
     if (latest.limit === StockLimit.unlimited && changed.limit !== latest.limit) await countStock(row, changed)

@@ -3,7 +3,7 @@ import { utils, write } from '@e965/xlsx'
 import { expect, it } from 'vitest'
 import { firstSheetRows } from '@/core/excelReader'
 import type { SheetCell } from '@/core/readSheet'
-import { excelGoodsRows, excelHeaders, parseFood } from './excelRows'
+import { excelGoodsRows, excelHeaders, leftOutRows, parseFood } from './excelRows'
 
 const parse = (rows: SheetCell[][], mayApprovePrices = false) =>
   parseFood(excelGoodsRows(rows), { defaultImage: 'default.png', mayApprovePrices })
@@ -66,6 +66,25 @@ it('takes specification rows only from the same category', async () => {
     ['主食', [[8, 10]]],
     ['夜宵', [[20]]],
     ['', [[]]],
+  ])
+})
+
+it('names the lines that become neither a dish nor a size', () => {
+  const rows = excelGoodsRows([
+    ['商品名称', '分类名称', '规格名称'],
+    ['可乐', '饮料'],
+    [],
+    ['可乐 ', '饮料'],
+    ['可乐', '套餐'],
+    ['面', '主食', '小'],
+    ['面', '主食', '大'],
+    ['面', '主食'],
+    ['可乐', '饮料', '大瓶'],
+  ])
+  expect(leftOutRows(rows).map(({ line, title }) => [line, title])).toEqual([
+    [4, '可乐'],
+    [9, '可乐'],
+    [8, '面'],
   ])
 })
 

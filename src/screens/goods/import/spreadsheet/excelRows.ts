@@ -27,7 +27,10 @@ export const excelHeaders = {
   sort: ['排序'],
 }
 
-export type ExcelGoodsRow = Partial<Record<keyof typeof excelHeaders, string | number>>
+export type ExcelGoodsRow = Partial<Record<keyof typeof excelHeaders, string | number>> & {
+  /** Its number in the sheet. */
+  line: number
+}
 
 export interface ExcelOptions {
   defaultImage: string
@@ -43,13 +46,15 @@ const withoutBlanks = (cell: SheetCell) => (typeof cell === 'string' ? cell.trim
 export function excelGoodsRows([headers = [], ...lines]: SheetCell[][]): ExcelGoodsRow[] {
   const columnsOf = (name: string) => [...headers.keys()].filter((column) => headers[column] === name).reverse()
   const fields = Object.entries(excelHeaders).map(([field, names]) => ({ field, columns: names.flatMap(columnsOf) }))
-  const readLine = (cells: SheetCell[]): ExcelGoodsRow =>
-    Object.fromEntries(
+  const readLine = (cells: SheetCell[], index: number): ExcelGoodsRow => ({
+    ...Object.fromEntries(
       fields.map(({ field, columns }) => [
         field,
         columns.map((column) => withoutBlanks(cells[column])).find((cell) => textOf(cell)),
       ]),
-    )
+    ),
+    line: index + 2,
+  })
   return lines.map(readLine).filter(({ title }) => title !== undefined)
 }
 
@@ -127,6 +132,14 @@ function readGoods(rows: ExcelGoodsRow[], options: ExcelOptions): ImportedGoods 
     options,
   )
   return first.purchase_price && options.mayApprovePrices ? { ...goods, is_auth: 1 } : goods
+}
+
+/** What becomes neither a dish nor a size of one: a further line with a dish's name and category, but no 规格名称. */
+export function leftOutRows(rows: ExcelGoodsRow[]) {
+  const dishes = groupedBy(rows, ({ type, title }) => JSON.stringify([textOf(type), textOf(title)]))
+  return [...dishes.values()].flatMap(([first, ...others]) =>
+    others.filter(({ attr }) => first!.attr === undefined || attr === undefined),
+  )
 }
 
 /** Groups and goods in the order of their first rows. Rows without a category share a group without a title. */
