@@ -39,6 +39,8 @@ const goodsPerPage = 24
 const mostCategories = 100
 /** A goods' least quantity and its steps are for online orders and for a touch: each scan is one piece. */
 const pieceByPiece = { start_num: 1, unit_num: 1 }
+/** As the duration of a notice. */
+const untilClosed = 0
 
 /** The goods side, and the ways from it into the cart: a touch, the goods dialog, a barcode. */
 export function useGoods(
@@ -165,7 +167,8 @@ export function useGoods(
     if (!found || !takesGoods()) return false
     const { item, sku_item: sku, weight } = found
     if (!item) {
-      notifyError('商品条形码错误，请重新扫描')
+      // Amid quick scans nobody looks up, and the thing would leave unpaid.
+      notifyError('商品条形码错误，请重新扫描', undefined, untilClosed)
       return false
     }
     // Such a code names no price: the rest is chosen in the dialog.
