@@ -73,6 +73,8 @@ function rememberField(field: HTMLInputElement) {
   return () => {
     field.value = value
     field.dispatchEvent(new Event('input', { bubbles: true }))
+    // A field that is left shows what the scan changes. Still in use, it would put back the old number at the next one.
+    field.blur()
   }
 }
 

@@ -303,9 +303,10 @@ export const merchant = defineModule({
       if (!force && isKnown) return merchantStoreConfig
       // Without an answer the last settings hold, or a table that strangers share would pass for one party's.
       const asking = quietIf(isKnown, fetchMerchantStoreConfig())
-      const item = await unlessForbidden(asking.then((answer) => answer?.item ?? {}))
-      // Whoever may not read them goes on with the last ones. Without any, nobody pays for strangers at his table.
-      const settings = item ?? { order_mode: TableOrderMode.separately, ...merchantStoreConfig }
+      // A shop that has stored none has one bill a table. Empty settings are unread ones.
+      const reading = asking.then((answer) => ({ order_mode: TableOrderMode.together, ...answer?.item }))
+      // Whoever may not read them goes on with the last ones.
+      const settings = (await unlessForbidden(reading)) ?? merchantStoreConfig
       if (state.merchantId === merchantId) commit('SET_MERCHANT_STORE_CONFIG', settings)
       return settings
     },

@@ -31,7 +31,7 @@ test('numbers typed with a Chinese input method mean what they show', async ({ o
     ['12。5', '12.50'],
     ['１２', '12.00'],
     ['３．２５', '3.25'],
-    ['－４', '0.00'],
+    ['－４', '4.00'],
   ] as const) {
     await amount.fill(typed)
     await amount.blur()

@@ -172,6 +172,30 @@ test('held dishes find their order, or take along what is noted on it by now', a
   expect(lastOrder().remark).toBe('花生过敏')
 })
 
+test('each scan charges one piece, also of goods with a least quantity, and after a quantity was typed', async ({
+  openCashier,
+}) => {
+  const { page, records, lines, total, touch } = await openCashier()
+  const water = records.goods.rows.find(({ bar_code }) => bar_code === '6901234567892')!
+  Object.assign(water, { start_num: 3, unit_num: 2 })
+  const quantity = lines.getByRole('textbox')
+  for (const count of ['1', '2']) {
+    await scan(page, water.bar_code!)
+    await expect(quantity).toHaveValue(count)
+  }
+  await lines.getByRole('button', { name: '减少' }).click()
+  await expect(quantity).toHaveValue('1')
+
+  await quantity.fill('3')
+  for (const count of ['4', '5']) {
+    await scan(page, water.bar_code!)
+    await expect(quantity).toHaveValue(count)
+  }
+  await expect(total).toContainText('10.00')
+  await touch(water.title)
+  await expect(quantity).toHaveValue('7')
+})
+
 test('a scanned goods asks for the add-ons that must be chosen, and for nothing else', async ({
   openCashier,
   demo,
@@ -181,8 +205,7 @@ test('a scanned goods asks for the add-ons that must be chosen, and for nothing 
   const large = noodles.sku_list!.find(({ standard }) => standard === '大份')!
   large.bar_code = '6901234567001'
   const water = records.goods.rows.find(({ bar_code }) => bar_code === '6901234567892')!
-  water.start_num = 3
-  for (let count = 3; count < 5; count++) {
+  for (let count = 1; count < 3; count++) {
     await scan(page, water.bar_code!)
     await expect(lines.getByRole('textbox')).toHaveValue(String(count))
   }
@@ -202,7 +225,7 @@ test('a scanned goods asks for the add-ons that must be chosen, and for nothing 
   await press('加入购物车', choice)
   await expect(choice).toBeHidden()
   await expect(lines.filter({ hasText: '大份' })).toHaveText([/加溏心蛋/, /微辣/])
-  await expect(total).toContainText('41.00')
+  await expect(total).toContainText('37.00')
 })
 
 test('a redeemed set meal ends by itself, and the next guest begins anew', async ({ openCashier }) => {

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
 import { TableOrderMode, TableState } from '../../src/api/codes/merchant'
 import { formItem, storedPage } from '../designer/helpers'
-import { expect, goTo, test, type AccountName } from '../fixtures'
+import { chooseOption, expect, goTo, test, type AccountName } from '../fixtures'
 import { counterOf, paymentCode, tableWhere } from '../instore/counter'
 import { scan } from '../instore/scan'
 import type { Demo } from '../signIn'
@@ -333,6 +333,41 @@ const cases: PoorAnswer[] = [
       expect(table.table_status).toBe(TableState.inUse)
       await press('现金收款', pay)
       await expect.poll(() => table.table_status).toBe(TableState.free)
+    },
+  },
+  {
+    what: 'a guest pays for no stranger at his table where the in-store settings are unread',
+    as: 'merchant',
+    address(demo) {
+      demo.platform.settings.set('storeConfig:1', { order_mode: TableOrderMode.separately })
+      demo.platform.troubles.push({ path: 'merchant/storeConfig', times: 9, code: 50000, msg: '稍后再试' })
+      tableWhere(demo, ({ order_status, order_mode }) => order_status === 1 && order_mode === 1).order_mode = 0
+      return '/business/store/table/board?mid=1'
+    },
+    async works(page, demo) {
+      const table = tableWhere(demo, ({ order_mode }) => order_mode === 0)
+      await page.locator('.floor').getByRole('button', { name: table.title }).click()
+      await button(page, '新开一单').click()
+      const { pay, due } = await orderEgg(page, demo)
+      await expect(pay).toBeVisible()
+      await expect(due).toHaveText(/￥3\.00/)
+    },
+  },
+  {
+    what: 'a batch of tables is made for parties where the in-store settings are unread',
+    as: 'merchant',
+    address: '/business/store/table/list?mid=1',
+    forbidden: ['merchant/storeConfig'],
+    async works(page, demo) {
+      await button(page, '批量新增桌台').click()
+      const drawer = page.getByRole('dialog', { name: '批量添加' })
+      await chooseOption(drawer, '区域', '大厅')
+      await chooseOption(drawer, '类型', '小桌')
+      await drawer.getByPlaceholder('起始号码').fill('71')
+      await drawer.getByPlaceholder('结束号码').fill('71')
+      await button(drawer, '确认').click()
+      await expect(page.getByText('批量添加成功')).toBeVisible()
+      expect(demo.platform.records.diningTables.rows.at(-1)).toMatchObject({ order_mode: TableOrderMode.together })
     },
   },
   {

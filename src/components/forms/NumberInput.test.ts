@@ -12,6 +12,7 @@ type Props = {
   empty?: number | null
   required?: boolean
   positive?: boolean
+  min?: number
   max?: number
   precision?: number
   unit?: string
@@ -95,6 +96,20 @@ it.each<[typed: string, Props, isStrict: boolean, number, string | undefined]>([
   expect([field.record.model.amount, field.notice()]).toEqual([sent, notice])
   await field.type('7')
   expect(field.notice()).toBeUndefined()
+})
+
+it.each([
+  ['-5', 0, '5', 5],
+  ['－5', 0, '5', 5],
+  ['8-', 0, '8', 8],
+  ['-', 0, '', null],
+  ['-5', 0.01, '5', 5],
+  ['-5', -10, '-5', -5],
+  ['－5', undefined, '-5', -5],
+])('a minus, typed as %s where the least is %s', async (typed, min, shown, sent) => {
+  const field = show(12, { min, precision: 2 })
+  await field.type(typed)
+  expect([field.text(), field.record.model.amount]).toEqual([shown, sent])
 })
 
 it.each([5, 500, null])(

@@ -69,7 +69,13 @@ export function mergeLine(lines: readonly CartLine[], added: CartLine, step: num
   if (!same) return [added, ...lines]
   const more = isWeighed(added)
     ? { goods_weight: add(same.goods_weight, added.goods_weight) }
-    : { goods_count: Math.min(mostOfOneLine, add(same.goods_count, step)), price: added.price }
+    : {
+        goods_count: Math.min(mostOfOneLine, add(same.goods_count, step)),
+        price: added.price,
+        // Once scanned, a piece can be taken out again without the others.
+        start_num: Math.min(same.start_num || 1, added.start_num || 1),
+        unit_num: Math.min(same.unit_num || 1, added.unit_num || 1),
+      }
   return lines.map((line) => (line === same ? { ...line, ...more } : line))
 }
 

@@ -10,7 +10,7 @@ import {
 import { isWeighed } from '@/components/codes/orderedQuantity'
 import { useAction } from '@/core/action'
 import { rowsIn, useList } from '@/core/list'
-import { add, round } from '@/core/money'
+import { round } from '@/core/money'
 import { createNewest } from '@/core/newest'
 import { notifyError, notifyWarning } from '@/core/notice'
 import { useRead } from '@/core/read'
@@ -37,6 +37,10 @@ import { isSoldOut } from './goodsTexts'
 const onSale = 1
 const goodsPerPage = 24
 const mostCategories = 100
+/** A goods' least quantity and its steps are for online orders and for a touch: each scan is one piece. */
+const pieceByPiece = { start_num: 1, unit_num: 1 }
+/** As the duration of a notice. */
+const untilClosed = 0
 
 /** The goods side, and the ways from it into the cart: a touch, the goods dialog, a barcode. */
 export function useGoods(
@@ -95,9 +99,9 @@ export function useGoods(
   }
 
   /** Nothing after a refusal, or when no goods are taken any more. */
-  async function readGoods(id: number) {
+  async function readGoods(id: number, steps?: typeof pieceByPiece) {
     const goods = await answerOrNotice(fetchGoodsSku({ id, ...pricing() }))
-    return goods?.item && takesGoods() ? goods : undefined
+    return goods?.item && takesGoods() ? { ...goods, item: { ...goods.item, ...steps } } : undefined
   }
 
   const repricings = createNewest()
@@ -124,8 +128,8 @@ export function useGoods(
   })
 
   /** Resolves with whether the goods came: into the cart, or into the dialog for a choice. */
-  async function addTouched({ id }: Pick<CashierGoods, 'id'>): Promise<boolean> {
-    const goods = takesGoods() && (await readGoods(id))
+  async function addTouched({ id }: Pick<CashierGoods, 'id'>, steps?: typeof pieceByPiece): Promise<boolean> {
+    const goods = takesGoods() && (await readGoods(id, steps))
     if (!goods) return false
     if (isSoldOut(goods.item)) {
       notifyWarning('当前商品已售罄')
@@ -163,13 +167,15 @@ export function useGoods(
     if (!found || !takesGoods()) return false
     const { item, sku_item: sku, weight } = found
     if (!item) {
-      notifyError('商品条形码错误，请重新扫描')
+      // Amid quick scans nobody looks up, and the thing would leave unpaid.
+      notifyError('商品条形码错误，请重新扫描', undefined, untilClosed)
       return false
     }
     // Such a code names no price: the rest is chosen in the dialog.
-    if ((item.is_type === withSpecifications && !sku) || (isWeighed(item) && !weight)) return addTouched(item)
+    if ((item.is_type === withSpecifications && !sku) || (isWeighed(item) && !weight))
+      return addTouched(item, pieceByPiece)
     if (askingForAddOns.get(item.id) ?? true) {
-      const goods = await readGoods(item.id)
+      const goods = await readGoods(item.id, pieceByPiece)
       if (!goods) return false
       askingForAddOns.set(item.id, needsAddOns(goods))
       if (needsAddOns(goods)) {
@@ -179,13 +185,14 @@ export function useGoods(
     }
     const line: CartLine = {
       ...item,
+      ...pieceByPiece,
       ...(sku && { weight: sku.weight, standard: sku.standard, price: sku.price, sku_id: sku.id }),
       cart_key: newKey(),
-      goods_count: isWeighed(item) ? 1 : add(item.start_num) || 1,
+      goods_count: 1,
       goods_weight: weight,
     }
     const lines = customer.lines
-    cart.setLines(weight ? [line, ...lines] : mergeLine(lines, line, item.unit_num || 1))
+    cart.setLines(weight ? [line, ...lines] : mergeLine(lines, line, 1))
     return true
   }
 

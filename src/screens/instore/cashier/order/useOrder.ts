@@ -3,14 +3,14 @@ import { useRoute, useRouter } from 'vue-router'
 import { fetchOrder, type Order } from '@/api/OrderApi'
 import { fetchTable, type CashierPayment, type DiningTable } from '@/api/StoreApi'
 import { Flag } from '@/api/codes/flag'
-import { TableOrderMode, TableState } from '@/api/codes/merchant'
+import { TableState } from '@/api/codes/merchant'
 import { OrderStatus, OrderType } from '@/api/codes/order'
 import { replaceOwnQuery } from '@/core/keptScreen'
 import { useNewest } from '@/core/newest'
 import { notifyWarning } from '@/core/notice'
 import { answerOrNotice, unlessForbidden } from '@/core/request'
 import { store } from '@/store'
-import { orderModeOf } from '../../shared/storeCodes'
+import { seatsOneParty } from '../../shared/storeCodes'
 import { countByGoods, returnedFrom, withoutOrder } from '../cart/cartLines'
 import { takeAlong, type Customer } from '../customer'
 import { afterRead, beginWith, newlyServed, type Step } from '../served'
@@ -48,7 +48,7 @@ export function useOrder(
   const chosenLineId = ref<number>()
 
   /** A party at its table has one bill. At the counter and at a shared table, everybody pays for himself. */
-  const isPartyTable = computed(() => !!tableId && orderModeOf(tableInfo.value) === TableOrderMode.together)
+  const isPartyTable = computed(() => !!tableId && seatsOneParty(tableInfo.value))
   const isShared = () => !!tableId && !isPartyTable.value
   const isInCart = ({ id }: Order) => id === returnedFrom(customer.lines)?.id
   /** The order to which goods went since it was last read. */
@@ -133,7 +133,7 @@ export function useOrder(
     const { id, table, is_auto_orders } = order
     if (tableId || !table?.id || is_auto_orders === Flag.on || isOver(order) || isPaid(order)) return undefined
     const item = (await answerOrNotice(unlessForbidden(fetchTable({ id: table.id }))))?.item
-    return item?.order_id === id && orderModeOf(item) === TableOrderMode.together ? item : undefined
+    return item?.order_id === id && seatsOneParty(item) ? item : undefined
   }
 
   async function getOrderInfo() {
