@@ -31,7 +31,7 @@ test('a balance is set to 0 only by a typed 0, and nothing carries over to anoth
   await confirm.click()
   await expect(page.getByText('稍后再试')).toBeVisible()
   await confirm.click()
-  await expect(page.getByText('充值成功')).toBeVisible()
+  await expect(page.getByText('操作成功')).toBeVisible()
   await expect(balanceLink(page)).toContainText('￥0.00')
 })
 

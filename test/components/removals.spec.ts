@@ -1,4 +1,4 @@
-import { expect, test } from '../fixtures'
+import { expect, goTo, test } from '../fixtures'
 import { button, row } from '../page'
 import { outwaitClickGuard } from '../twoClicks'
 
@@ -6,7 +6,10 @@ for (const [what, address, name, remove] of [
   ['a team', '/takeout/delivery/team/teamList', '城西专送队', '删除团队'],
   ['an app', '/sv/app/appList', '美团', '删除APP'],
 ] as const)
-  test(`the question before ${what} is deleted counts its shops, where these can be read`, async ({ open, demo }) => {
+  test(`the question before ${what} is deleted counts its shops, or says that these can't be read`, async ({
+    open,
+    demo,
+  }) => {
     const page = await open(address, { as: 'admin' })
     const question = page.getByRole('dialog', { name: '提示' })
     const listed = row(page, name).first()
@@ -20,7 +23,7 @@ for (const [what, address, name, remove] of [
       demo.platform.troubles.push({ path, times: 1, code: 40003, msg: '没有权限' })
     await outwaitClickGuard(page)
     await button(listed, remove).click()
-    await expect(question).toContainText(/吗？确定/)
+    await expect(question).toContainText('将一并失去：签约商户（未能读取）')
     expect(await page.getByText('没有权限').count()).toBe(0)
   })
 
@@ -41,4 +44,59 @@ test('a promoter and an agent are not deleted without a word about their money',
   await outwaitClickGuard(page)
   await button(page, '确定').click()
   await expect(page.getByRole('dialog', { name: '验证码' })).toContainText(/「罗启明」。将一并失去：区域 .+，余额 ￥/)
+})
+
+test('a shop is not deleted without a word about its orders, nor for good without one about its money', async ({
+  open,
+  demo,
+}) => {
+  const { merchantAccounts, merchantWithdrawals } = demo.platform.records
+  const page = await open('/takeout/merchant/base/list', { as: 'admin' })
+  const shop = row(page, '老街牛肉面（总店）')
+  await button(shop, '删除').click()
+  const question = page.getByRole('dialog', { name: /删除/ })
+  await expect(question).toContainText(/将一并失去：未完成订单 \d+ 单/)
+  await outwaitClickGuard(page)
+  await button(question, '确定').click()
+  await expect(shop).toHaveCount(0)
+
+  Object.assign(
+    merchantAccounts.rows.find(({ merchant_id }) => merchant_id === 1)!,
+    { balance: 12.5, delivery_balance: 0 },
+  )
+  const own = merchantWithdrawals.rows.filter(({ merchant_id, status }) => merchant_id === 1 && status === 1)
+  const pending = own.reduce((sum, { money }) => sum + Number(money), 0)
+  await goTo(page, '/store/merchant/base/recycle')
+  await button(shop, '彻底删除').click()
+  await expect(question).toContainText(`将一并失去：余额 ￥12.50，待审核提现 ￥${pending.toFixed(2)}`)
+})
+
+test('an agent loses neither an area nor a module without a word about its money', async ({ open, demo }) => {
+  const [first, second] = [demo.platform.records.areas.get(1), demo.platform.records.areas.get(2)]
+  first.mod_list![1]!.balance = 7.5
+  second.mod_list![0]!.balance = 30
+  const page = await open('/agent/edit/1', { as: 'admin' })
+  await button(page, `转让${second.title}`).click()
+  await button(row(page, '罗启明'), '选择').click()
+  await button(page, '确认转让').click()
+  const handover = page.getByRole('dialog', { name: '转让区域', exact: true })
+  await expect(handover).toContainText(/将一并失去：余额 ￥\d+/)
+  await outwaitClickGuard(page)
+  await button(handover, '取消').click()
+  await page.keyboard.press('Escape')
+
+  await button(page, `编辑${first.title}`).click()
+  await page.getByRole('dialog').getByRole('checkbox', { name: first.mod_list![1]!.title }).click()
+  await button(page, '完成').click()
+  await button(page, `删除${second.title}`).click()
+  await outwaitClickGuard(page)
+  await button(page, '确定').click()
+  await outwaitClickGuard(page)
+  await button(page, '保存设置').click()
+  const question = page.getByRole('dialog', { name: '提示' })
+  await expect(question).toContainText(`${first.title}的${first.mod_list![1]!.title}（余额 ￥7.50）`)
+  await expect(question).toContainText(`${second.title}（余额 ￥`)
+  await outwaitClickGuard(page)
+  await button(question, '取消').click()
+  expect(demo.platform.records.areas.find(2)).toBeDefined()
 })

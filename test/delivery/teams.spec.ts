@@ -26,7 +26,7 @@ test('a new Shansong team is authorised at the carrier, and then gets its city',
   await blank.getByLabel('团队名称').fill('夜间闪送')
   await blank.getByLabel('AppKey').fill('key')
   await button(blank, '提交并授权').click()
-  await expect(page.getByText('请输入每单固定')).toBeVisible()
+  await expect(page.getByText('请填写“每单固定”')).toBeVisible()
   await blank.getByLabel('每单固定').fill('6')
   const opened = page.context().waitForEvent('page')
   await blank.getByRole('button', { name: '提交并授权' }).click()
@@ -131,7 +131,7 @@ test('a Caocao account is authorised with its login, and revoked without a quest
   await expect(editor.getByText('未授权')).toBeVisible()
   // The team was read again, but its new strategy still lacks a figure.
   await editor.getByRole('button', { name: '提交' }).click()
-  await expect(page.getByText('请输入百分比')).toBeVisible()
+  await expect(page.getByText('请填写“百分比”')).toBeVisible()
 })
 
 test("Sorvina's server, the area and the app type are stored as chosen last", async ({ open }) => {
@@ -180,12 +180,12 @@ test('a shop is bound to a team and given its own fee', async ({ open, demo }) =
   await config.getByLabel('百分比', { exact: true }).fill('125')
   await outwaitClickGuard(page)
   await config.getByRole('button', { name: '保存配置' }).click()
-  await expect(page.getByText('百分比不能大于100')).toBeVisible()
+  await expect(page.getByText('“百分比”不能大于100')).toBeVisible()
   // Nobody typed the 0 that was stored while another strategy was in use.
   await config.getByText('固定金额').click()
   await outwaitClickGuard(page)
   await config.getByRole('button', { name: '保存配置' }).click()
-  await expect(page.getByText('请输入每单固定')).toBeVisible()
+  await expect(page.getByText('请填写“每单固定”')).toBeVisible()
   await config.getByLabel('每单固定').fill('6.5')
   await config.getByLabel('商户溢价').fill('1')
   await config.getByRole('button', { name: '保存配置' }).click()

@@ -110,8 +110,8 @@ test('a request that somebody else has rejected meanwhile is not paid', async ({
 })
 
 for (const [as, columns] of [
-  ['admin', 14],
-  ['agent', 11],
+  ['admin', 15],
+  ['agent', 12],
 ] as const)
   test(`the export of a period, as ${as}`, async ({ open }) => {
     const page = await open(`${address}?start_at=1000000`, { as, saved: { agent: { areaId: as === 'agent' ? 1 : 0 } } })

@@ -54,6 +54,11 @@ test('a day equals the sum of its settlement detail, and is confirmed once, as i
   await expect(button(day, '对账')).toHaveCount(0)
   await expect(button(day, '核算')).toBeVisible()
 
+  // Orders still come today.
+  await button(page, '对账').first().click()
+  await expect(page.getByRole('tooltip').filter({ hasText: '当日尚未结束' })).toBeVisible()
+  await button(page, '不用了').click()
+
   await page.getByText('按日汇总').click()
   await expect(page.locator('.picture-cell')).toHaveCount(0)
   await expect(button(page, '核算').first()).toBeDisabled()

@@ -50,6 +50,22 @@ test('a withdrawal shows in the wallet, the review and the ledger, and comes bac
   await expect(row(page, '+33.33')).toContainText(String(before))
 })
 
+test('the platform sees whether an approved payout arrived, also in the export, and what a rejection risks', async ({
+  open,
+}) => {
+  const page = await open(review, { as: 'admin' })
+  const failed = row(page, '提现金额 ￥15.50')
+  await expect(failed).toContainText('提现失败审核通过')
+  await button(row(page, '提现金额 ￥13.50'), '驳回').click()
+  const drawer = page.getByRole('dialog', { name: '驳回' })
+  await expect(drawer.getByRole('alert')).toContainText('打款仍在进行')
+  await button(drawer, '取 消').click()
+
+  await failed.locator('.el-checkbox').click()
+  const { cells } = await exported(page, '导出')
+  expect(cells(2).slice(-2)).toEqual(['审核通过', '提现失败'])
+})
+
 test('the fee of another amount or of earlier terms never travels with a withdrawal', async ({ open, demo }) => {
   const page = await open(wallet, inShop)
   await button(page, '提现').click()
@@ -191,7 +207,7 @@ test('the review confirms a receipt, searches by clerk, and exports deleted paye
 
   const { sheet, cells } = await exported(page, '导出所筛选数据')
   expect(cells(1).join(' ')).toBe(
-    '提现编号 商户ID 商户名称 姓名 手机号 申请时间 提现金额 手续费 实际到账 提现方式 提现账户 提现状态',
+    '提现编号 商户ID 商户名称 姓名 手机号 申请时间 提现金额 手续费 实际到账 提现方式 提现账户 提现状态 打款状态',
   )
   expect(sheet.getColumn(3).values).toContain('商户已删除')
   expect(sheet.getColumn(10).values).toContain('店员已删除')

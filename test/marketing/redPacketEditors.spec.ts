@@ -16,7 +16,7 @@ test('a red packet is created, put into a package, and opens again locked', asyn
   await fillRange(page, 0)
   await fillRange(page, 1, '09')
   await button(page, '提交').click()
-  await expect(page.getByText('订单满必须大于0')).toBeVisible()
+  await expect(page.getByText('“订单满”必须大于0')).toBeVisible()
   await field(page, '订单满').fill('30')
   await button(page, '提交').click()
   await expect(page.getByText('使用截止时间不能早于领取截止时间')).toBeVisible()

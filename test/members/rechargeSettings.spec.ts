@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { outwaitClickGuard } from '../twoClicks'
 
 const picker = (page: Page) => page.getByRole('dialog', { name: '选择红包' })
 const sentItem = (page: Page) =>
@@ -39,7 +40,18 @@ test('a pick goes only to the slot that asked for it, and empty slots are not se
   await picker(page).getByRole('button', { name: '确认' }).last().click()
   await drawer.getByRole('button', { name: '添加' }).first().click()
 
+  // A 0 too many would be spent before anybody saw it.
+  const bonus = drawer.getByLabel('赠送余额').first()
+  await bonus.fill('300')
+  await drawer.getByRole('button', { name: '保存' }).click()
+  const question = page.getByRole('dialog', { name: '提示' })
+  await expect(question).toContainText('您填写的赠送金额大于储值金额，确认要保存吗？')
+  await question.getByRole('button', { name: '取消' }).click()
+  await expect(question).toBeHidden()
+  await bonus.fill('30')
+
   const sent = sentItem(page)
+  await outwaitClickGuard(page)
   await drawer.getByRole('button', { name: '保存' }).click()
   expect(await sent).toMatchObject({ send_red: [{ id: 14, num: 2 }], first_send_red: [{ id: 14, num: 1, log_id: 0 }] })
   await expect(row).toContainText('等级提升至 老街熟客')

@@ -115,6 +115,7 @@ test('an added shop is reviewed, copied, deleted and restored', async ({ open, d
   const copy = await sentBy(page, 'copyMerchant', () => button(page, '确认').click())
   expect(copy).toEqual({ id: platform.records.merchants.rows.at(-1)!.id, import_info: 2 })
   await button(shop, '删除').click()
+  await outwaitClickGuard(page)
   await button(page, '确定').click()
   await expect(shop).toBeHidden()
 

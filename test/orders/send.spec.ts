@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Fields } from '../../demo/kit'
 import { expect, test } from '../fixtures'
-import { notice } from '../page'
+import { holdAnswer, notice } from '../page'
 import { answerSpeeds, expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 type Demo = Parameters<Parameters<typeof test>[2]>[0]['demo']
@@ -234,6 +234,29 @@ test('a shop without money for deliveries can send nothing', async ({ demo, open
   const { drawer } = await openDrawer(page, '发单', '/delivery/billingOrder')
   await expect(drawer.getByRole('alert')).toContainText('当前商户配送账户余额低于1000000元，无法发单～')
   await expect(drawer.getByRole('button', { name: '确认发单' })).toBeDisabled()
+})
+
+test("sending waits for the shop's delivery account, and goes on where that can't be read", async ({ demo, open }) => {
+  const order = find(demo, (one) => one.delivery_method === 4 && tripsOf(demo, one).length === 1 && !one.deliverer_id)
+  demo.platform.settings.set('config/order:0', { disable_delivery_merchant: 1_000_000 })
+  const page = await open(detail(order), { as: 'admin' })
+  const answer = await holdAnswer(page, 'merchant/fetchDeliveryAccountBalance')
+  const first = await openDrawer(page, '发单', '/delivery/billingOrderDeliverer')
+  const chooseRider = () =>
+    first.drawer.getByRole('row', { name: '在线' }).first().getByRole('button', { name: '选择' }).click()
+  await chooseRider()
+  await first.confirm()
+  answer()
+  await expect(notice(page, '无法发单')).toBeVisible()
+  expect(first.sent).toEqual([])
+
+  await first.drawer.getByRole('button', { name: '取消', exact: true }).click()
+  demo.platform.troubles.push({ path: 'merchant/fetchDeliveryAccountBalance', times: 1, code: 50000, msg: '稍后再试' })
+  const { confirm, sent } = await openDrawer(page, '发单', '/delivery/billingOrderDeliverer')
+  await chooseRider()
+  await confirm()
+  await expect(notice(page, '发单成功')).toBeVisible()
+  expect(sent).toHaveLength(1)
 })
 
 const waitsForRider = (demo: Demo) =>

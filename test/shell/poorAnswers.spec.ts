@@ -170,6 +170,19 @@ const cases: PoorAnswer[] = [
     },
   },
   {
+    what: "the payouts' settings are saved by somebody without a right to the promoters', and begin with the usual ones",
+    as: 'admin',
+    address: '/takeout/config/pay/withdraw',
+    answers: { 'config/takeoutWithdraw': () => ({ item: {} }) },
+    forbidden: ['config/distributorWithdraw'],
+    async works(page) {
+      await page.getByLabel('免审阈值').fill('300')
+      expect(await sentBy(page, 'config/takeoutWithdraw', () => button(page, '保存设置').click())).toEqual({
+        item: expect.objectContaining({ merchant_check: 300, merchant_bank: 1, delivery_aliPay: 1 }),
+      })
+    },
+  },
+  {
     what: 'a refund is approved by somebody who may not read orders',
     as: 'admin',
     address: '/store/order/refundList?status=1',

@@ -4,7 +4,16 @@ import { codeTitle } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
 import { payeeAccount, payeeMethod } from './payee'
-import { awaitsReceipt, isPending, payoutOf, rechargeStatuses, withdrawStatuses } from '../shared/withdrawals'
+import {
+  awaitsReceipt,
+  isPending,
+  payoutColumn,
+  payoutOf,
+  payoutTag,
+  rechargeStatuses,
+  withdrawStatuses,
+  withdrawTag,
+} from '../shared/withdrawals'
 
 export type MerchantRequest = MerchantWithdrawal | MerchantRecharge
 
@@ -12,6 +21,12 @@ export const mayReject = (row: MerchantWithdrawal) =>
   isPending(row) ||
   (payoutOf(row) === WithdrawPayoutStatus.failed && row.status !== WithdrawStatus.failed) ||
   awaitsReceipt(row)
+
+/** Where the tag of the request doesn't tell it. */
+export function untoldPayout(row: MerchantWithdrawal) {
+  const payout = payoutTag(row)
+  return payout?.title === withdrawTag(row)?.title ? undefined : payout
+}
 
 const deletedClerk = '店员已删除'
 const hasLostClerk = (row: MerchantRequest) => !row.clerk && !!row.clerk_id
@@ -40,6 +55,7 @@ export const withdrawalColumns = [
   ['提现方式', (row) => methodOf(row, row.source)],
   ['提现账户', (row) => payeeAccount(row.source, row.clerk)],
   ['提现状态', (row) => codeTitle(withdrawStatuses, row.status)],
+  payoutColumn,
 ] as Column<MerchantWithdrawal>[]
 
 export const rechargeColumns = ({ withFees }: { withFees: boolean }) =>

@@ -6,7 +6,7 @@ import { amountToCell, type Column } from '@/core/export'
 import { decimal, type Amount } from '@/core/money'
 import { parseTime } from '@/core/time'
 import { payeeAccount, payeeMethod } from './payee'
-import { awaitsReceipt, hasFailedPayout, isPending, withdrawStatuses } from '../shared/withdrawals'
+import { awaitsReceipt, hasFailedPayout, isPending, payoutColumn, withdrawStatuses } from '../shared/withdrawals'
 
 type Rider = NonNullable<DelivererWithdrawal['deliverer']>
 
@@ -47,4 +47,5 @@ export const exportColumns = (isPlatform: boolean): Column<DelivererWithdrawal>[
   ['提现方式', (row) => payeeMethod(row.source, row.deliverer)],
   ['提现账户', (row) => payeeAccount(row.source, row.deliverer)],
   ['提现状态', (row) => codeTitle(withdrawStatuses, row.status)],
+  payoutColumn,
 ]

@@ -50,6 +50,9 @@ export function useWithdrawReview<Row extends Reviewed>(
     if (rejected.value === 'ticked') return batchTitle.value
     return rejected.value && requestTitle(rejected.value)
   })
+  const isBeingPaid = computed(
+    () => rejected.value !== 'ticked' && rejected.value?.receipt_status === WithdrawPayoutStatus.running,
+  )
 
   function untick(rows: readonly Row[]) {
     ticked.value = ticked.value.filter((row) => !rows.some(({ id }) => id === row.id))
@@ -130,7 +133,7 @@ export function useWithdrawReview<Row extends Reviewed>(
     askReasonForTicked() {
       if (decidable()) askReason('ticked')
     },
-    rejection: reactive({ rejected, rejectedTitle, reason, reject, close: () => askReason(undefined) }),
+    rejection: reactive({ rejected, rejectedTitle, isBeingPaid, reason, reject, close: () => askReason(undefined) }),
 
     async payByHand(row: Row) {
       await confirmPaid!({ id: row.id })

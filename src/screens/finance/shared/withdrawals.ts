@@ -2,6 +2,7 @@ import type { Withdrawal } from '@/api/records/money'
 import { RechargeStatus, WithdrawMethod, WithdrawPayoutStatus, WithdrawStatus } from '@/api/codes/money'
 import { nameOf } from '@/components/actions/actingControl'
 import { codeEntry, type CodeEntry, type CodeTable, type IconEntry } from '@/core/codeTable'
+import type { Column } from '@/core/export'
 import { add, round, yuan, type Amount } from '@/core/money'
 
 export interface ReviewStatus extends CodeEntry {
@@ -83,6 +84,14 @@ export function withdrawTag(
     return review && { title: review.title, type: codeEntry(bankPayouts, payout)?.type ?? 'primary' }
   return payout === WithdrawPayoutStatus.byHand ? paidByHand : review
 }
+
+/** How far the payout of an approved request is: "审核通过" doesn't say whether anybody was paid. */
+export const payoutTag = (row: WithdrawState): CodeEntry | undefined =>
+  row.status === WithdrawStatus.approved
+    ? codeEntry(row.source === WithdrawMethod.wechat ? wechatPayouts : bankPayouts, payoutOf(row))
+    : undefined
+/** For exports, beside the state of the request. */
+export const payoutColumn: Column<WithdrawState> = ['打款状态', (row) => payoutTag(row)?.title ?? '-']
 
 export type WithdrawAmounts = Partial<Record<'money' | 'fee' | 'arrive_money', Amount>>
 

@@ -53,7 +53,7 @@ export const variants = {
     read: readMembership,
     changeMoney: updateMerchantMemberBalanceScore,
     chatId: merchantMemberChatId,
-    billKinds: upTo(memberBillTypes, 4),
+    billKinds: upTo(memberBillTypes, 5),
     payTypes: upTo(payTypes, 10),
     shortcuts: ledgerShortcuts,
   },

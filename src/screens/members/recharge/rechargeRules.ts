@@ -1,10 +1,18 @@
 import type { RedPacketGift, StoredValueConfig, StoredValueRule } from '@/api/MerchantApi'
 import { Flag } from '@/api/codes/flag'
 import type { RechargeConfig, RechargeLadder } from '@/api/records/takeoutSettings'
+import { confirmBox } from '@/core/confirm'
 import { decimal } from '@/core/money'
 
-export const hasBonusAboveAmount = (ladders: RechargeLadder[] = []) =>
-  ladders.some(({ balance, swell_balance }) => decimal(swell_balance).gt(decimal(balance)))
+/** Resolves with whether the bonuses are meant so: one above what is paid may be a slip, and is spent at once. */
+export async function meansBonus(
+  ladders: Pick<RechargeLadder, 'balance' | 'swell_balance'>[] = [],
+  [amount, bonus] = ['充值金额', '膨胀金额'],
+) {
+  const isAbove = ladders.some(({ balance, swell_balance }) => decimal(swell_balance).gt(decimal(balance)))
+  const question = `您填写的${bonus}大于${amount}，确认要保存吗？`
+  return !isAbove || confirmBox(question, { confirm: '确认保存', cancel: '取消' })
+}
 
 /** A ladder's packet is only shown; its id is what is stored. */
 export const rechargeConfigToSend = (config: RechargeConfig): RechargeConfig => ({

@@ -4,6 +4,7 @@ import { codeEntry, codeTitle, type CodeEntry, type TagType } from '@/core/codeT
 import { amountToCell, type Column } from '@/core/export'
 import { parseTime } from '@/core/time'
 import {
+  payoutColumn,
   payoutOf,
   withdrawMethods,
   withdrawStatuses,
@@ -38,6 +39,7 @@ export const withdrawalColumns: Column<DistributorWithdrawal>[] = [
   ['提现金额', (row) => amountToCell(row.balance)],
   ['提现方式', (row) => codeTitle(withdrawMethods, row.source)],
   ['状态', (row) => promoterWithdrawTag(row)?.title ?? '-'],
+  payoutColumn,
   ['申请时间', (row) => parseTime(row.created_at)],
   ['审核时间', (row) => (codeEntry(withdrawStatuses, row.status)?.decision ? parseTime(row.updated_at || null) : '')],
   ['备注', 'remark'],
