@@ -1,6 +1,6 @@
 import { receiverNumber } from '../../demo/domains/merchants/suixing'
 import { expect, goTo, test } from '../fixtures'
-import { button, sentBy } from '../page'
+import { button, notice, row, sentBy } from '../page'
 import { clickCorners } from '../agents/drawing'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
@@ -193,6 +193,39 @@ test('unfinished zones survive a look at the default range and at another shop',
   await choose('半日闲茶饮')
   await expect(zones).toHaveText(drawn, { useInnerText: true })
   expect(drawn).toHaveLength(count)
+})
+
+test('a zone that was given up before a save is not asked about on leaving', async ({ open }) => {
+  const page = await open(`${editor}/3`, { as: 'admin' })
+  await page.getByText('仅配送区域内', { exact: true }).click()
+  await button(page, '添加区域').click()
+  await clickCorners(page, [[300, 150]])
+  await page.getByText('默认范围', { exact: true }).click()
+  await button(page, '保存').click()
+  await expect(notice(page, '保存成功')).toBeVisible()
+  void goTo(page, '/dashboard')
+  await expect(page).toHaveURL(/dashboard$/)
+})
+
+test('a shop whose settings were never stored gets them', async ({ open, demo }) => {
+  const data = { code: 20000, data: { item: null, area_list: null } }
+  demo.platform.troubles.push({ path: 'merchant/fetchMerchantAccountConfig', times: 9, data })
+  const page = await open('/takeout/config/merchant/delivery', { as: 'admin' })
+  await row(page, '半日闲茶饮').getByRole('button').click()
+  await page.getByPlaceholder('开始时间').fill('08:00')
+  await page.getByPlaceholder('结束时间').fill('21:00')
+  // Terms that this form doesn't show aren't made up.
+  expect(await sentBy(page, 'updateMerchantAccountConfig', () => button(page, '保存配置').click())).toEqual({
+    id: 2,
+    deliver_type: 1,
+    delivery_method: 1,
+    area_list: [],
+    delivery_work_at: [{ s: '08:00', e: '21:00', week_list: [] }],
+  })
+
+  await goTo(page, `${editor}/2`)
+  await button(page, '保存').click()
+  await expect(notice(page, '请输入固定金额')).toBeVisible()
 })
 
 test('settlements come newest first and are exported', async ({ open }) => {

@@ -144,6 +144,28 @@ for (const { address, save, pick } of [
     await expect(ticks).toHaveCount(0)
   })
 
+test('a setting that is ticked and has no choice is not emptied at every shop', async ({ open, demo }) => {
+  demo.platform.troubles.push({ path: 'config/storeConfig', times: 9, data: { code: 20000, data: { item: {} } } })
+  const page = await open('/takeout/config/merchant/store', { as: 'admin' })
+  await chooseRadio(page, '全部商户')
+  for (const [setting, refusal] of [
+    ['结账方式', '请选择结账方式'],
+    ['清台时间', '请输入清台时间'],
+  ] as const) {
+    const tick = page.getByRole('checkbox', { name: setting })
+    await tick.press('Space')
+    await button(page, '保存配置').click()
+    await expect(notice(page, refusal)).toBeVisible()
+    await tick.press('Space')
+    await outwaitClickGuard(page)
+  }
+  await chooseRadio(page, '后结账')
+  expect(await sentBy(page, 'storeConfigList', () => confirmSave(page))).toMatchObject({
+    keys: ['settle_mode'],
+    settle_mode: 2,
+  })
+})
+
 /** Where a save without a scope reaches nobody. */
 const batches = [
   '/takeout/config/merchant/percent',

@@ -268,14 +268,31 @@ test.describe("a shop's console", () => {
     await expect(page.locator('.shop i')).toHaveClass('isOpen')
   })
 
-  test('is shown as paused soon after somebody paused it elsewhere', async ({ open, demo, page }) => {
+  test('is shown as closed soon after somebody paused it elsewhere or the platform took it down', async ({
+    open,
+    demo,
+    page,
+  }) => {
     await page.clock.install()
-    await open('/business/index?mid=1', { as: 'merchant' })
-    const light = page.locator('.shop i')
-    await expect(light).toHaveClass('isOpen')
-    demo.platform.records.merchants.get(1).open_status = 1
+    await open('/business/order/handle?mid=1', { as: 'merchant' })
+    const shop = page.locator('.shop')
+    await expect(shop.locator('i')).toHaveClass('isOpen')
+    await page.getByPlaceholder('请输入日单号').waitFor()
+    const stored = demo.platform.records.merchants.get(1)
+    stored.open_status = 1
+    for (const order of demo.platform.records.orders.rows) order.merchant_id = 2
     await page.clock.runFor(60_000)
-    await expect(light).not.toHaveClass('isOpen')
+    await expect(shop).toContainText('暂停营业')
+    await expect(shop.locator('i')).not.toHaveClass('isOpen')
+    await expect(page.getByText('本店暂停营业')).toBeVisible()
+
+    Object.assign(stored, { open_status: 2, ban_status: 1, remark: '执照过期' })
+    await page.clock.runFor(60_000)
+    await expect(shop).toContainText('已下架')
+    await expect(shop.locator('i')).not.toHaveClass('isOpen')
+    await shop.click()
+    await expect(page.getByText('原因：执照过期')).toBeVisible()
+    await expect(page.getByText('营业中')).toHaveCount(0)
   })
 
   test('a clerk without the permission can neither open nor pause it', async ({ open }) => {

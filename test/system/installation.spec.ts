@@ -119,3 +119,17 @@ test('a migration sends the connection as it was typed', async ({ open }) => {
     is_v2: '2',
   })
 })
+
+test("the pictures' address is completed, or none of them would show", async ({ open }) => {
+  const page = await open('/system/storage', admin)
+  for (const [kind, typed, url] of [
+    ['图片代理', 'https://img.example.com/', 'img.example.com'],
+    ['腾讯云COS', 'files.example.com/', 'https://files.example.com'],
+    ['腾讯云COS', 'http://files.example.com/a//', 'http://files.example.com/a'],
+  ] as const) {
+    await page.getByText(kind).click()
+    await field(page, '访问域名').fill(typed)
+    expect(await sentBy(page, 'config/storage', () => button(page, '保存配置').click())).toMatchObject({ url })
+    await expect(field(page, '访问域名')).toHaveValue(url)
+  }
+})

@@ -1,7 +1,8 @@
-import { computed, inject, onBeforeUnmount, reactive, ref, watch, type Ref } from 'vue'
+import { computed, effectScope, inject, onBeforeUnmount, reactive, ref, watch, type Ref } from 'vue'
 import { formContextKey } from 'element-plus/es/components/form/index.mjs'
 import { useHeldInput } from '@/components/forms/heldInput'
-import { mergeChanges } from '@/core/merge'
+import { useJustSaved } from '@/components/forms/storedPart'
+import { isSame, mergeChanges } from '@/core/merge'
 import { deepClone, sleep } from '@/core/tools'
 import type { Geolocation } from '../map/mapService'
 import { pin } from '../map/pickedPlace'
@@ -38,6 +39,8 @@ const pauseForHosts = 500
 /** How far the guide has come: something was changed, or all is saved. */
 const steps = { changed: 3, saved: 5 }
 
+const withoutSizes = (zones: DeliveryZone[]) => zones.map(({ ringArea: _, ...zone }) => zone)
+
 /** A host's zones on a map. It gets them back once they are complete. */
 export function useZones(
   props: ZoneProps,
@@ -65,8 +68,10 @@ export function useZones(
   let missed: string | undefined
   const zonesAtHand = () => rows.value.map(({ zone }) => zone)
   const form = inject(formContextKey, undefined)
-  const { name, hold } = useHeldInput({
-    of: () => (form?.model as { id?: unknown } | undefined)?.id,
+  const recordId = () => (form?.model as { id?: unknown } | undefined)?.id
+  const isJustSaved = useJustSaved()
+  const input = useHeldInput({
+    of: recordId,
     isReady: () => ready.value,
     isChanged: () => unsaved.value,
     stored: () => known,
@@ -78,7 +83,12 @@ export function useZones(
   })
   // The person may only look at another range or shop.
   onBeforeUnmount(() => {
-    if (unsaved.value) hold(name(), { before: known, edited: JSON.stringify(zonesAtHand()) })
+    if (!unsaved.value) return
+    const [name, id] = [input.name(), recordId()]
+    input.hold(name, { before: known, edited: JSON.stringify(zonesAtHand()) })
+    // Saving the record without them gives them up. This editor is gone by then.
+    const isSaved = () => isJustSaved(id)
+    effectScope(true).run(() => watch(isSaved, (saved) => saved && input.take(name)))
   })
   let open: OpenMap
 
@@ -107,8 +117,11 @@ export function useZones(
   function handOut() {
     changed.value = false
     const edited = deepClone(zonesAtHand())
-    const { merged, hasConflict } = mergeChanges<DeliveryZone[]>(JSON.parse(missed ?? known), JSON.parse(known), edited)
-    const zones = hasConflict ? edited : merged
+    const stored = JSON.parse(missed ?? known) as DeliveryZone[]
+    const { merged, hasConflict } = mergeChanges<DeliveryZone[]>(stored, JSON.parse(known), edited)
+    const latest = hasConflict ? edited : merged
+    // After a new zone was given up, stored ones without a size are as they were.
+    const zones = isSame(withoutSizes(latest), withoutSizes(stored)) ? stored : latest
     known = JSON.stringify(zones)
     if (missed) follow(deepClone(zones))
     missed = undefined

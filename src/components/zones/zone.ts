@@ -43,7 +43,8 @@ export const colourOf = (index: number) => colours[index % colours.length]!
 /** Pixels left free above, below, left and right of what the map shows: the buttons and the compass on it lie there. */
 export const fitMargins: [number, number, number, number] = [112, 90, 60, 60]
 
-export const pathOf = (ring: RingPoint[]) => ring.map(({ lng, lat }): [number, number] => [lng, lat])
+/** Stored points may be texts, with which the map can't reckon. */
+export const pathOf = (ring: RingPoint[]) => ring.map(({ lng, lat }): [number, number] => [Number(lng), Number(lat)])
 export const shapeLook = (ring: RingPoint[], index: number): AMap.PolygonOptions => ({
   path: pathOf(ring),
   strokeColor: colourOf(index),

@@ -17,8 +17,11 @@ const own = (value: unknown, key: string): unknown =>
     ? (value as Record<string, unknown>)[key]
     : undefined
 const plain = (value: unknown) => (value instanceof Markup ? value.html : value)
-/** An empty list counts as nothing, as it does on the back end's own tickets. */
-const holds = (value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(plain(value)))
+/** Amounts may come as texts. */
+const isZeroText = (value: unknown) => typeof value === 'string' && /^0(\.0+)?$/.test(value)
+/** An empty list and an amount of 0 count as nothing, as they do on the back end's own tickets. */
+const holds = (value: unknown) =>
+  Array.isArray(value) ? value.length > 0 : Boolean(plain(value)) && !isZeroText(value)
 
 const token =
   /\s*(?:(?<number>-?\d+(?:\.\d+)?)|"(?<double>(?:[^"\\]|\\.)*)"|'(?<single>(?:[^'\\]|\\.)*)'|(?<name>[a-z_]\w*)|(?<sign>===|!==|[().,|]))/y

@@ -51,6 +51,8 @@ describe('a template sees the order and nothing else', () => {
     goods: [{ title: '面' }, { title: '粉' }],
     none: [],
     empty: '',
+    delivery_fee: '0.00',
+    package_fee: '0.50',
   }
 
   it.each([
@@ -59,6 +61,7 @@ describe('a template sees the order and nothing else', () => {
     ['{{- if eq .Types 1 -}}外卖{{- else if eq .Types 2 -}}自取{{- else -}}店内{{- end -}}', '自取'],
     ['{{- if ne .Types 2 -}}不是{{- end -}}自取', '自取'],
     ['{{- if .Empty -}}有{{- end -}}{{- if .None -}}有{{- end -}}{{- if .Remark -}}备注{{- end -}}', '备注'],
+    ['{{- if .DeliveryFee -}}配送费{{- end -}}{{- if .PackageFee -}}包装费{{- end -}}', '包装费'],
     ['{{- range .Tags -}}[{{ . }}{{ .Remark }}]{{- end -}}', '[热少辣][汤少辣]'],
     ['{{- range .Goods -}}{{ ..Title }},{{- end -}}', '面,粉,'],
     ['{{- range .Missing -}}x{{- end -}}', ''],

@@ -13,23 +13,27 @@ export const insideZonesOnly = 3
 /** Where no minimum is set. */
 const leastWithdrawal = 1
 
+export const blankDelivery = () => ({
+  deliver_type: 1,
+  delivery_method: DeliveryMethod.platform,
+  area_list: [],
+  delivery_work_at: [],
+})
 export const blankConfig = (): MerchantAccountConfig => ({
   id: 0,
   rake_type: ShopRakeMethod.fixed,
   rake_percent_types: [],
   ...blankFurtherRakes(),
-  deliver_type: 1,
-  delivery_method: DeliveryMethod.platform,
-  area_list: [],
-  delivery_work_at: [],
+  ...blankDelivery(),
   is_purchase: PurchaseMode.ordinary,
   is_separate: Flag.off,
   withdraw_min: leastWithdrawal,
 })
 
-export async function readConfig(id: number): Promise<{ item?: MerchantAccountConfig }> {
-  const { item, area_list } = (await fetchMerchantAccountConfig({ id })) ?? {}
-  return { item: item && { ...item, area_list: area_list ?? [] } }
+/** A shop whose settings were never stored has an answer without them: an empty record. */
+export async function readConfig(id: number) {
+  const answer = await fetchMerchantAccountConfig({ id })
+  return answer && { item: { ...answer.item, area_list: answer.area_list ?? [] } as MerchantAccountConfig }
 }
 
 export const deliveryHours = ({ delivery_work_at: hours }: MerchantAccountConfig) =>
