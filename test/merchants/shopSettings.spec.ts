@@ -195,18 +195,6 @@ test('unfinished zones survive a look at the default range and at another shop',
   expect(drawn).toHaveLength(count)
 })
 
-test('a zone that was given up before a save is not asked about on leaving', async ({ open }) => {
-  const page = await open(`${editor}/3`, { as: 'admin' })
-  await page.getByText('仅配送区域内', { exact: true }).click()
-  await button(page, '添加区域').click()
-  await clickCorners(page, [[300, 150]])
-  await page.getByText('默认范围', { exact: true }).click()
-  await button(page, '保存').click()
-  await expect(notice(page, '保存成功')).toBeVisible()
-  void goTo(page, '/dashboard')
-  await expect(page).toHaveURL(/dashboard$/)
-})
-
 test('a shop whose settings were never stored gets them', async ({ open, demo }) => {
   const data = { code: 20000, data: { item: null, area_list: null } }
   demo.platform.troubles.push({ path: 'merchant/fetchMerchantAccountConfig', times: 9, data })

@@ -100,7 +100,7 @@ async function showHeld(edits: Edits, show: (edits: Edits) => void, isWanted: ()
 
 /**
  * For whatever a person can type into: it asks before it goes, and when a session ends, the same account finds the input
- * again at the next sign-in. Returns how to hold input by the record's name while something else stands in its place, and to take it from there.
+ * again at the next sign-in. Returns how to hold input by the record's name while something else stands in its place.
  */
 export function useHeldInput(form: HeldForm) {
   const { of, isReady, isChanged, isBusy, stored, current, sentUnread, hasNoSecrets, show, drop } = form
@@ -151,7 +151,7 @@ export function useHeldInput(form: HeldForm) {
     },
     { immediate: true },
   )
-  return { name, hold: (formerName: string, edits: Edits) => holder.hold(formerName, edits), take: holder.take }
+  return { name, hold: (formerName: string, edits: Edits) => holder.hold(formerName, edits) }
 }
 
 /**

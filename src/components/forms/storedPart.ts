@@ -2,18 +2,11 @@ import { computed, inject, provide, shallowRef, toRaw, watch, type InjectionKey 
 import type { RecordState } from '@/core/record'
 import { deepClone } from '@/core/tools'
 
-type Form = Pick<RecordState<object>, 'record' | 'stored'> & Partial<Pick<RecordState<object>, 'sentUnread'>>
+type Form = Pick<RecordState<object>, 'record' | 'stored'>
 const formKey: InjectionKey<Form> = Symbol('record form')
 
 /** Lets the fields of a record's form see what is stored. */
 export const provideStored = (form: Form) => provide(formKey, form)
-
-/** Whether the form around has just saved this record. */
-export function useJustSaved() {
-  const form = inject(formKey, undefined)
-  return (id: unknown) =>
-    !!form && Reflect.get(form.record.value, 'id') === id && form.sentUnread?.() === form.stored.value
-}
 
 /** What stands in `stored` where `part` stands in `shown`. Rows with an id may have moved. */
 function findCounterpart(part: object, shown: object, stored: object): object | undefined {

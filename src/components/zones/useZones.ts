@@ -1,7 +1,6 @@
-import { computed, effectScope, inject, onBeforeUnmount, reactive, ref, watch, type Ref } from 'vue'
+import { computed, inject, onBeforeUnmount, reactive, ref, watch, type Ref } from 'vue'
 import { formContextKey } from 'element-plus/es/components/form/index.mjs'
 import { useHeldInput } from '@/components/forms/heldInput'
-import { useJustSaved } from '@/components/forms/storedPart'
 import { isSame, mergeChanges } from '@/core/merge'
 import { deepClone, sleep } from '@/core/tools'
 import type { Geolocation } from '../map/mapService'
@@ -68,10 +67,8 @@ export function useZones(
   let missed: string | undefined
   const zonesAtHand = () => rows.value.map(({ zone }) => zone)
   const form = inject(formContextKey, undefined)
-  const recordId = () => (form?.model as { id?: unknown } | undefined)?.id
-  const isJustSaved = useJustSaved()
-  const input = useHeldInput({
-    of: recordId,
+  const { name, hold } = useHeldInput({
+    of: () => (form?.model as { id?: unknown } | undefined)?.id,
     isReady: () => ready.value,
     isChanged: () => unsaved.value,
     stored: () => known,
@@ -83,12 +80,7 @@ export function useZones(
   })
   // The person may only look at another range or shop.
   onBeforeUnmount(() => {
-    if (!unsaved.value) return
-    const [name, id] = [input.name(), recordId()]
-    input.hold(name, { before: known, edited: JSON.stringify(zonesAtHand()) })
-    // Saving the record without them gives them up. This editor is gone by then.
-    const isSaved = () => isJustSaved(id)
-    effectScope(true).run(() => watch(isSaved, (saved) => saved && input.take(name)))
+    if (unsaved.value) hold(name(), { before: known, edited: JSON.stringify(zonesAtHand()) })
   })
   let open: OpenMap
 
