@@ -5,6 +5,7 @@ import { ActivityType } from '@/api/codes/marketing'
 import { PayType, SettlementStatus } from '@/api/codes/money'
 import { DeliveryMethod, OrderStatus, RefundSource } from '@/api/codes/order'
 import { OrderLogLevel, platformOperator } from '@/api/codes/system'
+import type { PermissionCode } from '@/core/permissionCodes'
 import {
   inQuery,
   many,
@@ -19,7 +20,7 @@ import {
   type Domain,
   type Fields,
 } from '../../kit'
-import { followRefund } from '../instore/bills'
+import { followRefund, isUnpaid, lineAmount } from '../instore/bills'
 import type { Records } from '../../platform'
 import { isFor } from '../marketing/bargainPrices'
 import type { ActivityRow } from '../marketing/marketing'
@@ -45,6 +46,7 @@ import {
 } from './orderStates'
 import { positionOf } from '../riders/riderMoves'
 import { inAgentsAreas } from '../merchants/merchantRecords'
+import { refuseWithout } from '../system/accounts'
 
 declare module '../../platform' {
   interface Records {
@@ -388,7 +390,11 @@ export const orders: Domain = {
     'POST order/partRefund': (call) => {
       const order = orderOf(call)
       const before = order.goods
-      giveBackPart(call, order, (call.input.goods ?? {}) as Fields)
+      const counts = (call.input.goods ?? {}) as Fields
+      // The till lets every clerk correct what was ordered. Money is another matter.
+      if (before.some((line) => number(counts[line.id]) > 0 && !isUnpaid(line) && lineAmount(line) > 0))
+        refuseWithout(call, 'CancelOrderByMerchant' satisfies PermissionCode)
+      giveBackPart(call, order, counts)
       followRefund(call.records, order, before)
       cancelEmptied(call, order)
     },
