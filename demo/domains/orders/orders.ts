@@ -402,8 +402,8 @@ export const orders: Domain = {
       const order = orderOf(call)
       const delivery = deliveriesOf(call.records, order).find((one) => one.tip)
       if (!delivery) throw new Refusal('该订单没有小费')
-      const { deliverer_id, tip } = delivery
-      if (deliverer_id)
+      const { deliverer_id, tip, arrive_at } = delivery
+      if (deliverer_id && arrive_at)
         bookRider(call.records, deliverer_id, -number(tip?.tip_member_deliverer), {
           source: 13,
           order_number: order.order_number,
