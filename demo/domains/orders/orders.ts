@@ -213,6 +213,7 @@ function refundFields(call: Call) {
   const { input, source } = call
   const bearer = number(input.refund_source)
   if (bearer === RefundSource.deliverer && !orderOf(call).deliverer_id) throw new Refusal('订单没有配送员')
+  if (bearer === RefundSource.agent && !orderOf(call).area_id) throw new Refusal('订单没有代理')
   if (notToBear[source]?.includes(bearer)) throw new Refusal('您无权选择该退款承担方，请改选其他')
   return { reason: text(input.reason), source: bearer }
 }
