@@ -43,3 +43,12 @@ it('the file library shows only what is there', async () => {
   )
   expect(missing.flat()).toEqual([])
 })
+
+it.each([
+  ['a folder', '/storage/assets/', 404],
+  ['a wrong address', '/%', 500],
+  ['a code that is too long to draw', `/demo/people/code?text=${'x'.repeat(9000)}`, 500],
+])('goes on after a request for %s', async (_, address, status) => {
+  expect((await fetch(demo.origin + address)).status).toBe(status)
+  expect((await fetch(`${demo.origin}/demo/people`)).status).toBe(200)
+})

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto'
-import { existsSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join, normalize } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -34,7 +33,7 @@ export async function serveFiles(
         'X-Content-Type-Options': 'nosniff',
       })
       .end(uploaded.body)
-  else if (file.startsWith(assets) && existsSync(file)) sendFile(file, request, response, 'public, max-age=600')
+  else if (file.startsWith(assets)) sendFile(file, request, response, 'public, max-age=600')
   else response.writeHead(404).end()
   return true
 }

@@ -2,6 +2,7 @@ import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { extname, join, normalize } from 'node:path'
+import { pipeline } from 'node:stream'
 import { fileURLToPath } from 'node:url'
 import { townFor } from './customer/town'
 import { Counter } from './devices/counter'
@@ -58,7 +59,7 @@ export interface DemoOptions {
   port?: number
   log?: (line: string) => void
   /** Serves the console itself; by default its build in dist/. */
-  screens?: (request: IncomingMessage, response: ServerResponse) => void
+  screens?: (request: IncomingMessage, response: ServerResponse) => unknown
 }
 
 /** The whole demo platform on one port of this machine: console, REST, realtime, stored files. */
@@ -72,9 +73,9 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
   attachDevices(realtime, counter)
 
   http.on('request', async (request, response) => {
-    const url = new URL(request.url ?? '/', origin)
-    if (url.pathname.startsWith('/ws')) return
     try {
+      const url = new URL(request.url ?? '/', origin)
+      if (url.pathname.startsWith('/ws')) return
       allowOrigin(request, response)
       if (request.method === 'OPTIONS') response.writeHead(204).end()
       else if (url.pathname.startsWith('/sys/')) await answerRest(platform, request, response, url)
@@ -91,19 +92,19 @@ export async function startDemo({ port = 0, log = () => {}, screens = serveConso
       else if (url.pathname in ownPages) sendFile(ownFile(ownPages[url.pathname]!), request, response)
       else if (url.pathname === '/demo/people/news') sendJson(response, newsFor(platform.records, url.searchParams))
       else if (url.pathname === '/demo/people/code')
-        response
-          .writeHead(200, { 'Content-Type': types['.svg'] })
-          .end(await drawCode('QRCode', url.searchParams.get('text') ?? ''))
+        await drawCode('QRCode', url.searchParams.get('text') ?? '').then((code) =>
+          response.writeHead(200, { 'Content-Type': types['.svg'] }).end(code),
+        )
       else if (url.pathname.startsWith('/outside/')) await serveOutside(request, response, url)
       else if (url.pathname.startsWith('/map/')) await serveMap(request, response, url)
-      else if (!(await serveFiles(platform, request, response, url))) screens(request, response)
+      else if (!(await serveFiles(platform, request, response, url))) await screens(request, response)
     } catch (error) {
       // A SyntaxError: the request is no JSON.
       if ((error instanceof Refusal || error instanceof SyntaxError) && !response.headersSent)
         return sendJson(response, { msg: error.message }, 400)
-      log(`${request.method} ${url.pathname} failed: ${error instanceof Error ? error.stack : String(error)}`)
-      if (!response.headersSent) response.writeHead(500)
-      response.end()
+      log(`${request.method} ${request.url} failed: ${error instanceof Error ? error.stack : String(error)}`)
+      if (response.headersSent) response.destroy()
+      else response.writeHead(500).end()
     }
   })
 
@@ -230,22 +231,26 @@ export function serveFolder(...folders: string[]) {
 
 /** A film is asked for in pieces, so ranges are answered. */
 export function sendFile(file: string, request: IncomingMessage, response: ServerResponse, cache = 'no-cache') {
-  const size = statSync(file).size
+  const stats = statSync(file, { throwIfNoEntry: false })
+  if (!stats?.isFile()) return void response.writeHead(404).end()
+  const { size } = stats
   const headers = {
     'Content-Type': types[extname(file)] ?? 'application/octet-stream',
     'Cache-Control': cache,
     'Accept-Ranges': 'bytes',
   }
   const range = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '')
-  if (!range) return void createReadStream(file).pipe(response.writeHead(200, { ...headers, 'Content-Length': size }))
+  const send = (status: number, length: number, part = {}) =>
+    // A file that breaks off, or a browser that leaves, ends only this answer.
+    pipeline(
+      createReadStream(file, part),
+      response.writeHead(status, { ...headers, 'Content-Length': length }),
+      () => {},
+    )
+  if (!range) return void send(200, size)
   const start = Number(range[1])
   const end = range[2] ? Math.min(Number(range[2]), size - 1) : size - 1
   if (start > end) return void response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end()
-  createReadStream(file, { start, end }).pipe(
-    response.writeHead(206, {
-      ...headers,
-      'Content-Length': end - start + 1,
-      'Content-Range': `bytes ${start}-${end}/${size}`,
-    }),
-  )
+  response.setHeader('Content-Range', `bytes ${start}-${end}/${size}`)
+  send(206, end - start + 1, { start, end })
 }

@@ -35,6 +35,8 @@ export async function serve(port: number, isDevelopment: boolean) {
   })
   const screens = isDevelopment ? followSources(demo.http) : undefined
   await screens
+  // All that was entered lies in this process: a fault in a timer or a message must not end it.
+  process.on('uncaughtException', (error) => console.error(error))
   console.log(`\n  Lumaro外卖  ${demo.origin}\n`)
   for (const [account, loginPage, who] of accounts)
     console.log(`  ${account.padEnd(10)}lumaro   ${demo.origin}/#${loginPage.padEnd(14)}${who}`)

@@ -1,4 +1,3 @@
-import { existsSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { fileURLToPath } from 'node:url'
 import { readBody, sendFile, sendJson } from '../server'
@@ -10,8 +9,7 @@ function sendPicture(request: IncomingMessage, response: ServerResponse, path: s
   const number = /(\d\d)(webp)?\.webp$/.exec(path)?.[1]
   const file = fileURLToPath(new URL(`../assets/demo/dish-${number}.webp`, import.meta.url))
   if (path.startsWith('/outside/guarded-pictures/')) response.removeHeader('Access-Control-Allow-Origin')
-  if (existsSync(file)) sendFile(file, request, response)
-  else response.writeHead(404).end()
+  sendFile(file, request, response)
 }
 
 function sendSamples(response: ServerResponse, host: string) {

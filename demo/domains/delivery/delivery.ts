@@ -310,6 +310,17 @@ function awardMany(call: Call) {
   return { fail_ids: failed.map((one) => one.id), fail_errors: failed.map((one) => one.msg) }
 }
 
+/** The platform pays a rider for coming, and whoever bears a later refund pays it back. */
+function callBack(records: Records, order: OrderRow, trip: DeliveryRow) {
+  const fee = callBackFee(trip)
+  if (!fee) return
+  payRider(records, { ...trip, fee })
+  order.lostFees = yuan(number(order.lostFees) + fee)
+  order.item.platform_price = yuan(number(order.item.platform_price) - fee)
+  order.platform_delivery_balance = yuan(number(order.platform_delivery_balance) - fee)
+  order.item.platform_delivery_balance = order.platform_delivery_balance
+}
+
 export const delivery: Domain = {
   forEverybody: {
     'GET delivery/orderList': deliveryList,
@@ -336,8 +347,10 @@ export const delivery: Domain = {
     },
     'POST delivery/cancelOrder': (call) => {
       const order = orderOf(call)
-      for (const one of deliveriesOf(call.records, order))
-        if (!finished(one)) setDelivery(call.records, one, { status: DeliveryStatus.failed, deliverer_id: 0 })
+      for (const one of deliveriesOf(call.records, order).filter((trip) => !finished(trip))) {
+        callBack(call.records, order, one)
+        setDelivery(call.records, one, { status: DeliveryStatus.failed, deliverer_id: 0 })
+      }
       writeLog(call.records, order, `取消配送${text(call.input.reason) ? `：${text(call.input.reason)}` : ''}`)
     },
     'GET delivery/turnDelivery': (call) => {

@@ -33,7 +33,7 @@ function pay(
   call: Call,
   order: OrderRow,
   payTypes: number,
-  { payer = order.uid, isByBox = false }: { payer?: number; isByBox?: boolean } = {},
+  { payer = order.uid, till = 0, isByBox = false }: { payer?: number; till?: number; isByBox?: boolean } = {},
 ) {
   const { records, input } = call
   const { payId, amount } = dueOf(call, order)
@@ -52,7 +52,9 @@ function pay(
           ? OrderStatus.delivered
           : OrderStatus.preparing
   const paid =
-    amount || !order.transaction_id ? paidFields(order, payTypes, amount, payer, payId ? settled : undefined) : {}
+    amount || !order.transaction_id
+      ? paidFields(order, payTypes, amount, { payer, till, goods: payId ? settled : undefined })
+      : {}
   const { roundOff, paidRoundOff } = order.counter ?? {}
   const rounded = !left && { roundOff: 0, paidRoundOff: yuan(number(roundOff) + number(paidRoundOff)) }
   const counter = { ...order.counter, ...rounded }
@@ -81,9 +83,11 @@ function payFromBalance(call: Call, member: ReturnType<typeof memberOf>, types: 
   if (!amount) throw new Refusal('订单已支付')
   if (!wallet || wallet.balance < amount) throw new Refusal('会员余额不足')
   const { order_number } = order
+  const till = Math.min(number(wallet.cash), amount)
+  if (till) wallet.cash = yuan(number(wallet.cash) - till)
   bookMember(call.records, wallet, -amount, { types: 3, pay_types: types, remark: '收银台支付', order_number })
   order.uid ||= member.id
-  pay(call, order, types, { payer: member.id })
+  pay(call, order, types, { payer: member.id, till })
 }
 
 function payRecharge({ records, input }: Call) {

@@ -122,6 +122,10 @@ it('a reduction of the delivery is a part of its fee, and shared alike', async (
   const reduced = orderThere()
   expect(reduced).toMatchObject({ delivery_pay_price: 2, platform_delivery_price: 1.4, merchant_mul_delivery: 0.6 })
   expect(incomes(usual).map((income, index) => yuan(income - incomes(reduced)[index]!))).toEqual([0.6, 0.4, 1])
+  // Both riders get 3.20.
+  const since = { start_at: usual.order_time - 60, merchant_id: grill().id }
+  const { items: days } = await ask<{ items: Record<string, number>[] }>('GET admin/merchantOrderStatistic', since)
+  expect(yuan(days.reduce((sum, day) => sum + day.delivery_fee_expand!, 0))).toBe(6.4)
 })
 
 it('platform and agent pay their parts of a special price', async () => {

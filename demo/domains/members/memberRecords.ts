@@ -17,6 +17,8 @@ import type { OrderRow } from '../orders/orderRecords'
 
 export type MemberRow = Omit<Member, 'inviter_info' | 'balance'> & {
   balance: number
+  /** As in a `Membership`. The platform takes no cash. */
+  cash?: number
   order_num: number
   order_money: number
   area_id: number
@@ -36,6 +38,8 @@ export interface Membership {
   level_id: number
   status: number
   balance: number
+  /** What of the balance the shop has taken in cash, or given. It is spent first, and the platform never had it. */
+  cash?: number
   score: number
   entity_code: string
   order_num: number

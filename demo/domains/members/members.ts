@@ -25,6 +25,7 @@ import {
 } from '../../kit'
 import { areaOfAgent } from '../../rights'
 import type { Records } from '../../platform'
+import { bookArea } from '../agents/agentRecords'
 import { floorsIn } from '../delivery/buildings'
 import { inAgentsAreas } from '../merchants/merchantRecords'
 import { addressIn, mobileNumber, personName, town } from '../../town'
@@ -256,6 +257,19 @@ function ownMembership(call: Call, id: unknown) {
 const holderOf = (call: Call, id: unknown): MemberRow | Membership =>
   call.merchantId ? ownMembership(call, id) : call.own('members', id)
 
+/** What an agent gives members he pays from his area. */
+function bookGift(call: Call, amount: number) {
+  const { records, source, areaId, account } = call
+  if (source === 'AGENT')
+    bookArea(records, records.areas.get(areaId || account.area_ids[0]), -amount, {
+      types: 13,
+      source: 2,
+      remark: '调整用户余额',
+    })
+}
+
+/** The remark with which the till tells that the member paid there. */
+const toppedUpInCash = '店内储值'
 /** Corrects a balance or points by hand. */
 function adjust(call: Call, holder: MemberRow | Membership) {
   const { records, input } = call
@@ -266,7 +280,12 @@ function adjust(call: Call, holder: MemberRow | Membership) {
   if (text(input.balance) !== '') {
     const amount = moved(number(input.balance), holder.balance)
     if (holder.balance + amount < 0) throw new Refusal('余额不足')
+    const isPaidInCash = remark === toppedUpInCash
+    if (!isPaidInCash) bookGift(call, amount)
     bookMember(records, holder, amount, { types: 1, pay_types: 5, remark: remark || '后台充值' })
+    const isShops = isPaidInCash || call.source === 'MERCHANT'
+    if (isShops || holder.cash)
+      holder.cash = Math.min(number(holder.cash) + (isShops ? Math.max(0, amount) : 0), holder.balance)
   }
   if (text(input.score) !== '') {
     const amount = moved(number(input.score), holder.score)
@@ -649,8 +668,10 @@ export const members: Domain = {
         register_at: now(),
       }
       const member = records.members.add(saveMember(call, blank))
-      if (number(input.balance))
+      if (number(input.balance)) {
         bookMember(records, member, number(input.balance), { types: 1, pay_types: 5, remark: '后台充值' })
+        bookGift(call, number(input.balance))
+      }
       return { id: member.id, created_at: member.register_at }
     },
     'PUT member/member': (call) => {

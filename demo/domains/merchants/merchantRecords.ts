@@ -189,12 +189,17 @@ interface Entry {
   order_at?: number
 }
 
-const orderIncome = 1
-/** Moves a shop's balance and writes it into the ledger. Nothing else changes a balance. Only commissions can leave a debt. */
+export const orderIncome = 1
+const chainIncome = 9
+/**
+ * Moves a shop's balance and writes it into the ledger. Nothing else changes a balance. Only commissions, and riders who were
+ * paid for cancelled orders, can leave a debt.
+ */
 export function book(records: Records, merchantId: number, amount: number, { created_at = now(), ...entry }: Entry) {
   const account = accountOf(records, merchantId)
   const before = account.balance
-  if (amount < 0 && before + amount < 0 && entry.types !== orderIncome) throw new Refusal('商户余额不足')
+  if (amount < 0 && before + amount < 0 && ![orderIncome, chainIncome].includes(entry.types))
+    throw new Refusal('商户余额不足')
   account.balance = yuan(before + amount)
   records.merchantLogs.add({
     order_number: '',
@@ -213,22 +218,27 @@ export function book(records: Records, merchantId: number, amount: number, { cre
 export const settledIncome = ({ balance, rec_fee }: Partial<OrderRow['item']>) =>
   yuan(number(balance) - number(rec_fee))
 
+/** Moves what a branch's order brings to its main store. */
+export const bookChain = (records: Records, { chain }: OrderRow, amount: number, entry: Omit<Entry, 'types'>) =>
+  book(records, chain!.head, amount, { ...entry, types: chainIncome })
+
 /** A settled order's income, less the cash that lies in the shop's till already. */
 export function bookIncome(records: Records, order: OrderRow) {
   const { merchant_id, order_number, type_number, merchant_number, pay_types, item, finish_at, order_time } = order
   const cash = cashOf(paymentsOf(order))
   const income = yuan(settledIncome(item) - cash)
-  if (income)
-    book(records, merchant_id, income, {
-      order_number,
-      type_number,
-      merchant_num: merchant_number,
-      types: orderIncome,
-      pay_types,
-      remark: cash ? `订单收益，已扣除现金收款${cash}元` : '订单收益',
-      created_at: finish_at,
-      order_at: order_time,
-    })
+  const entry = {
+    order_number,
+    type_number,
+    merchant_num: merchant_number,
+    pay_types,
+    created_at: finish_at,
+    order_at: order_time,
+  }
+  const remark = cash ? `订单收益，已扣除现金收款${cash}元` : '订单收益'
+  if (income) book(records, merchant_id, income, { ...entry, types: orderIncome, remark })
+  const toHead = number(item.chain_balance)
+  if (toHead) bookChain(records, order, toHead, { ...entry, remark: '分店订单提成' })
 }
 
 /** The `source` of an entry that belongs to an order. */

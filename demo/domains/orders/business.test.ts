@@ -10,7 +10,7 @@ import { clear, isUnpaid } from '../instore/bills'
 import { issue } from '../marketing/redPackets'
 import { settledIncome } from '../merchants/merchantRecords'
 import { riderShare } from './orderMoney'
-import { cashOf, paymentsOf } from './orderPayments'
+import { cashOf, paymentsOf, stillPaid } from './orderPayments'
 import type { OrderRow } from './orderRecords'
 import { orderNow } from './orderSeed'
 import { deliveriesOf } from './orderStates'
@@ -64,6 +64,7 @@ const steps: Record<string, Step> = {
   next: ({ id, order_number, status }) => usual[status] && ask(...usual[status], { id, order_number }),
   send: ({ order_number }, pick) =>
     ask('POST', 'delivery/billingOrderDeliverer', { order_number, deliverer_id: 1 + (pick % 20) }),
+  callBack: ({ id }) => ask('POST', 'delivery/cancelOrder', { id }),
   refundPart: ({ id, goods }, pick) =>
     ask('POST', 'order/partRefund', { id, goods: { [goods[pick % goods.length]!.id]: 1 + (pick % 2) } }),
   refund: ({ id }, pick) =>
@@ -112,8 +113,12 @@ async function statistics() {
     sum(days, 'merchant_income'),
     sum(days, 'merchant_success_income'),
     sum(days, 'merchant_success_income') - sum(days, 'merchant_out_income'),
+    sum(days, 'delivery_fee_expand'),
   ]
 }
+
+const ridersPart = ({ delivery_method, delivery_price, lostFees }: OrderRow) =>
+  yuan(number(lostFees) + number(delivery_method === DeliveryMethod.platform && delivery_price) * riderShare)
 
 /** What each place tells of an order, and what it should. */
 function compare(order: OrderRow, before: ReturnType<typeof sums>) {
@@ -129,7 +134,6 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
   const isCompleted = status === OrderStatus.completed
   const isSettled = order.is_split_success > 0
   const isRiders = isRefunded && order.refund_source === RefundSource.deliverer && order.deliverer_id > 0
-  const isCarried = order.delivery_method === DeliveryMethod.platform
   const back = number(counter?.refunded)
   const spent = isBought ? cents(pay_price, -number(order.behind_pay_price), -back) : 0
   const paidTrips = [DeliveryStatus.arrived, DeliveryStatus.cancelled]
@@ -147,7 +151,7 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
         item.platform_price,
         item.platform_agent_price,
         ...(order.promoted ?? []),
-        isOver ? of(records.delivererLogs.rows) / 100 : isCarried && number(order.delivery_price) * riderShare,
+        isOver ? of(records.delivererLogs.rows) / 100 : ridersPart(order),
       ),
       commission: cents(
         order.goods_rake_price,
@@ -169,14 +173,14 @@ function compare(order: OrderRow, before: ReturnType<typeof sums>) {
       packets: packets.filter((one) => one.status === HeldPacketStatus.used).length,
     },
     {
-      shares: isOver ? 0 : cents(pay_price, -back),
+      shares: isOver ? cents(stillPaid(order)) : cents(pay_price, -back),
       commission: cents(item.platform_rake_price),
-      shop: isSettled ? cents(settledIncome(item), -cashOf(paymentsOf(order))) : 0,
+      shop: isSettled || isOver ? cents(settledIncome(item), -cashOf(paymentsOf(order))) : 0,
       area: isSettled ? cents(item.platform_agent_price) : 0,
       platform: isSettled || isOver ? cents(item.platform_price) : 0,
       promoters:
         isSettled && order.distribute_status === PromotionFeeStatus.paid ? cents(...(order.promoted ?? [])) : 0,
-      riders: isRiders ? cents(0 - settledIncome(item)) : sum(trips, 'fee'),
+      riders: isRiders ? cents(0 - settledIncome(item)) : cents(order.lostFees, !isOver && sum(trips, 'fee') / 100),
       purchases: cents(isMember && isBought),
       spent: isMember ? spent : 0,
       points: isMember && isCompleted ? cents(Math.floor(spent / 100)) : 0,
@@ -211,11 +215,18 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
     then: fc.array(anyStep, { maxLength: 12 }),
   })
   // Rarely drawn: the rider is on his way to the shop, or has been paid, before and after the settlement.
-  const refundedLate = [delivered.slice(0, 3), delivered, [...delivered, 'next', 'next']].map((before) => ({
-    begin: 'takeout',
-    pick: 1,
-    then: [...before, 'refund'].map((step): [string, number] => [step, 1]),
-  }))
+  const refundedLate = [
+    delivered.slice(0, 3),
+    [...delivered.slice(0, 3), 'callBack', 'send'],
+    delivered,
+    [...delivered, 'next', 'next'],
+  ].flatMap((before) =>
+    [1, 2, 3, 4, 5].map((bearer) => ({
+      begin: 'takeout',
+      pick: 1,
+      then: [...before.map((step): [string, number] => [step, 1]), ['refund', bearer] as [string, number]],
+    })),
+  )
   await fc.assert(
     fc.asyncProperty(story, async ({ begin, pick: first, then }) => {
       for (const dish of dishes()) Object.assign(dish, { limit: StockLimit.counted, inventory: 500 })
@@ -228,8 +239,9 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
         expect(told).toEqual(expected)
       }
 
+      const order = records.orders.get(id)
       const { item, pay_price, behind_pay_price, counter, status, refund_status, is_split_success, order_number } =
-        records.orders.get(id)
+        order
       const counts =
         status > OrderStatus.toPay &&
         status < OrderStatus.cancelledByCustomer &&
@@ -241,8 +253,13 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
         status > OrderStatus.toPay ? cents(item.balance) : 0,
       ]
       const booked = records.merchantLogs.rows.filter((one) => one.order_number === order_number)
-      const income = is_split_success ? cents(settledIncome(item)) : 0
-      expect(moved).toEqual([...inFigures, income, sum(booked, 'balance')])
+      const isBooked = is_split_success > 0 || refund_status === RefundStatus.approved
+      const income = isBooked ? cents(settledIncome(item)) : 0
+      const paidToRiders = records.delivererLogs.rows.filter(
+        (one) => one.order_number === order_number && number(one.balance) > 0,
+      )
+      const forDelivery = counts ? cents(ridersPart(order)) : sum(paidToRiders, 'balance')
+      expect(moved).toEqual([...inFigures, income, sum(booked, 'balance'), forDelivery])
     }),
     { seed: 12, numRuns: stories, examples: refundedLate.map((one) => [one]) },
   )

@@ -1,4 +1,5 @@
-import type { RakeRecord } from '@/api/MerchantApi'
+import type { ChainRake, RakeRecord } from '@/api/MerchantApi'
+import { PurchaseMode } from '@/api/codes/merchant'
 import { RakeBase, ShopRakeMethod } from '@/api/codes/money'
 import { OrderType } from '@/api/codes/order'
 import { number, yuan } from '../../kit'
@@ -13,18 +14,26 @@ export interface RakedAmounts {
   paid: number
 }
 
-/** What a shop pays the platform for this kind of order, as it was set when the order came. */
-export function commissionOf(records: Records, shop: number, types: number): RakeRecord {
-  const account = records.merchantConfigs.find(shop)
-  if (!account) return {}
-  const { rake_type, pick_up_rake, store_rake, fpay_rake } = account
-  const takeout = { ...account, rake_method: rake_type }
+function rakeFor(types: number, { takeout_rake, store_rake, pick_up_rake, fpay_rake }: ChainRake): RakeRecord {
   const rakes: Record<number, RakeRecord | undefined> = {
-    [OrderType.takeout]: takeout,
+    [OrderType.takeout]: takeout_rake,
     [OrderType.inStore]: store_rake,
     [OrderType.facePay]: fpay_rake,
   }
   return { ...(types in rakes ? rakes[types] : pick_up_rake) }
+}
+
+/** What a shop pays the platform for this kind of order, as it was set when the order came. The platform earns by a supplier's prices. */
+export function commissionOf(records: Records, shop: number, types: number): RakeRecord {
+  const account = records.merchantConfigs.find(shop)
+  if (!account || account.is_purchase === PurchaseMode.supplier) return {}
+  return rakeFor(types, { ...account, takeout_rake: { ...account, rake_method: account.rake_type } })
+}
+
+/** The same that a branch pays its main store. */
+export function chainOf(records: Records, shop: number, types: number) {
+  const { pid, chain_rake } = records.merchants.get(shop)
+  return pid && chain_rake ? { head: pid, rake: rakeFor(types, chain_rake) } : undefined
 }
 
 /** The commission in per cent of goods, boxes, packing and the shop's own delivery. */

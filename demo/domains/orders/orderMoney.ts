@@ -39,8 +39,12 @@ export interface Basket {
   /** Kind of order and who delivers it, as on the order. */
   types: number
   delivery_method: number
+  /** The shop's. Without one there is no agent: the platform has his share, and bears his part of offers. */
+  area_id?: number
   /** What the shop pays the platform for this kind of order. */
   commission?: RakeRecord
+  /** What a branch pays its main store. */
+  chain?: { head: number; rake: RakeRecord }
   /** For the boxes of all dishes. */
   boxes?: number
   delivery?: number
@@ -85,7 +89,7 @@ export function lineOf(
   status = OrderGoodsStatus.paid,
 ): OrderGoodsLine {
   const price = number(sku?.price ?? goods.price)
-  const { original_price, goods_activity_types } = sku ?? goods
+  const { original_price, goods_activity_types, purchase_price } = sku ?? goods
   return {
     id,
     goods_id: goods.id,
@@ -99,6 +103,7 @@ export function lineOf(
     activity_types: goods_activity_types,
     goods_count: count,
     total_price: yuan(price * count),
+    purchase_price: number(purchase_price) || undefined,
     status,
     types: 0,
     refund_num: 0,
@@ -119,36 +124,44 @@ export function reckon({
   lines,
   types,
   delivery_method,
+  area_id,
   commission = {},
+  chain,
   boxes: box = 0,
   delivery = 0,
-  fullReduction = noReduction,
   newUser = 0,
-  deliveryReduction = noReduction,
   specialPrices = {},
-  subsidy,
   agreed,
+  ...offers
 }: Basket): Amounts {
+  const shared = <Offer extends Shares>(offer: Offer) =>
+    area_id ? offer : { ...offer, platform: yuan(offer.platform + offer.agent), agent: 0 }
+  const fullReduction = shared(offers.fullReduction ?? noReduction)
+  const deliveryReduction = shared(offers.deliveryReduction ?? noReduction)
+  const subsidy = offers.subsidy && shared(offers.subsidy)
   const goods = sum(lines, (line) => line.total_price)
   const packing = types === OrderType.takeout ? 1 : 0
   const before = yuan(goods + box + packing + delivery)
   const granted = subsidy ? subsidy.platform + subsidy.agent : 0
   const [toCustomer, forOffers] = subsidy && subsidy.kind in priceSubsidies ? [granted, 0] : [0, granted]
-  const [platformSpecial, agentSpecial] = (['platform', 'agent'] as const).map((payer) =>
-    sum(lines, ({ id, goods_count }) => number(specialPrices[id]?.[payer]) * goods_count),
-  ) as [number, number]
+  const specialOf = (payer: keyof Shares) =>
+    sum(lines, ({ id, goods_count }) => number(specialPrices[id]?.[payer]) * goods_count)
+  const { platform: platformSpecial, agent: agentSpecial } = shared({
+    platform: specialOf('platform'),
+    agent: specialOf('agent'),
+  })
   const toShop = forOffers + platformSpecial + agentSpecial
   const price = yuan(before - fullReduction.amount - newUser - deliveryReduction.amount - toCustomer)
   const paid = agreed ?? price
   const ownDelivery = delivery_method === DeliveryMethod.shop ? delivery : 0
 
-  const [goodsRake, boxRake, packingRake, deliveryRake] = rakesOf(commission, {
-    goods,
-    box,
-    packing,
-    ownDelivery,
-    paid,
-  })
+  const raked = { goods, box, packing, ownDelivery, paid }
+  const [goodsRake, boxRake, packingRake, deliveryRake] = rakesOf(commission, raked)
+  const toHead = sum(rakesOf(chain?.rake ?? {}, raked), Number)
+  // A supplier gets his own price for the goods, whatever they are sold for.
+  const margin = sum(lines, (line) =>
+    line.purchase_price ? number(line.total_price) - number(line.purchase_price) * line.goods_count : 0,
+  )
   const rakes = yuan(goodsRake + boxRake + packingRake + deliveryRake)
   const fee = paymentFee(paid)
   const rider = delivery_method === DeliveryMethod.platform ? yuan(delivery * riderShare) : 0
@@ -156,13 +169,13 @@ export function reckon({
   const isShopsDelivery = delivery_method === DeliveryMethod.shop || delivery_method === DeliveryMethod.aggregated
   const shopDelivery = yuan((isShopsDelivery ? delivery : 0) - shopsPart(deliveryReduction))
   const shopsOffers = shopsPart(fullReduction) + newUser + price - paid
-  const balance = yuan(goods + box + packing - shopsOffers - rakes - fee + toShop + shopDelivery)
-  const left = yuan(paid - balance - fee - rider)
+  const balance = yuan(goods + box + packing - margin - shopsOffers - rakes - toHead - fee + toShop + shopDelivery)
+  const left = yuan(paid - balance - toHead - fee - rider)
   // Platform and agent share what the order earned, and each pays its own subsidies from that.
   const platformSubsidy = yuan(fullReduction.platform + platformSpecial + number(subsidy?.platform))
   const agentSubsidy = yuan(fullReduction.agent + agentSpecial + number(subsidy?.agent))
   const earned = left + platformSubsidy + agentSubsidy + deliveryReduction.platform + deliveryReduction.agent
-  const agent = yuan(earned * agentShare - agentSubsidy - deliveryReduction.agent)
+  const agent = area_id ? yuan(earned * agentShare - agentSubsidy - deliveryReduction.agent) : 0
   const shares = {
     platform_delivery_price: yuan(deliveryReduction.platform + deliveryReduction.agent),
     merchant_mul_delivery: shopsPart(deliveryReduction),
@@ -194,7 +207,8 @@ export function reckon({
       goods_original_price: goods,
       // The shop's income holds the payment fee, which is taken at the settlement.
       balance: yuan(balance + fee),
-      chain_balance: 0,
+      chain_balance: toHead,
+      platform_purchase_price: margin,
       platform_price: yuan(left - agent),
       platform_agent_price: agent,
       platform_rake_price: rakes,
@@ -222,7 +236,9 @@ export const basketOf = (order: OrderRow): Basket => ({
   lines: order.goods,
   types: order.types,
   delivery_method: order.delivery_method,
+  area_id: order.area_id,
   commission: order.commission,
+  chain: order.chain,
   boxes: number(order.box_price),
   delivery: number(order.delivery_price),
   fullReduction: order.fullReduction,
@@ -257,13 +273,21 @@ export function sharesOf(order: OrderRow): SharesLeft {
       total_price: lineAmount(line),
     })),
     commission: agreed ? basket.commission : undefined,
+    chain: agreed ? basket.chain : undefined,
     fullReduction: fullReduction && { ...partOf(fullReduction), amount: part(fullReduction.amount) },
     newUser: part(newUser),
     subsidy: subsidy && partOf(subsidy),
     agreed,
   })
   return {
-    item: { ...order.item, ...item, goods_original_price: order.goods_price, rec_fee: feeOf(order) },
+    item: {
+      ...order.item,
+      ...item,
+      goods_original_price: order.goods_price,
+      rec_fee: feeOf(order),
+      platform_price: yuan(number(item.platform_price) - number(order.lostFees)),
+      platform_delivery_balance: yuan(number(item.platform_delivery_balance) - number(order.lostFees)),
+    },
     goods_rake_price,
     box_rake_price,
     package_rake_price,
@@ -280,7 +304,15 @@ export function withoutShares({ item }: OrderRow, kept: Partial<OrderSettlement>
     delivery_rake_price: 0,
     platform_delivery_balance: 0,
   }
-  const shares = { balance: 0, platform_price: 0, platform_agent_price: 0, platform_rake_price: 0, rec_fee: 0 }
+  const shares = {
+    balance: 0,
+    chain_balance: 0,
+    platform_price: 0,
+    platform_agent_price: 0,
+    platform_rake_price: 0,
+    platform_purchase_price: 0,
+    rec_fee: 0,
+  }
   const offers = Object.keys(item).filter((key) => /_(activity|platform|agent|subsidy_price)$/.test(key))
   const none = Object.fromEntries(offers.map((key) => [key, 0]))
   return { ...parts, promoted: [], item: { ...item, ...parts, ...shares, ...none, ...kept } }

@@ -13,6 +13,8 @@ export interface OrderPayment {
   fees: number
   back: number
   lines: number[]
+  /** What of a member's balance the shop had taken in cash. */
+  till?: number
 }
 
 const sum = (payments: OrderPayment[], amount: (payment: OrderPayment) => number) =>
@@ -49,16 +51,19 @@ export const stillPaid = (order: OrderRow, payType?: number) =>
     kept,
   )
 
+const inTill = (payment: OrderPayment) =>
+  payment.pay_types === PayType.cash ? kept(payment) : Math.min(number(payment.till), kept(payment))
 /** What lies in the shop's till already. */
-export const cashOf = (payments: OrderPayment[]) =>
-  sum(
-    payments.filter(({ pay_types }) => pay_types === PayType.cash),
-    kept,
-  )
+export const cashOf = (payments: OrderPayment[]) => sum(payments, inTill)
 
 /** What each payment has returned since. */
 export const returnedSince = (before: OrderPayment[], payments: OrderPayment[]): OrderPayment[] =>
-  payments.map((payment, index) => ({ ...payment, money: yuan(payment.back - before[index]!.back), back: 0 }))
+  payments.map((payment, index) => ({
+    ...payment,
+    money: yuan(payment.back - before[index]!.back),
+    back: 0,
+    till: yuan(inTill(before[index]!) - inTill(payment)),
+  }))
 
 /**
  * Some goods went back: what each payment returns for them, and the goods with the money for each. Whoever paid for a dish gets

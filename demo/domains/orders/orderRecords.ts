@@ -15,13 +15,15 @@ export type OrderRow = Omit<
   Order,
   'merchant' | 'm_lng' | 'm_lat' | 'member' | 'deliverer_name' | 'deliverer_mobile' | 'deliverer_thumb'
 > &
-  Pick<Basket, 'commission' | 'fullReduction' | 'deliveryReduction' | 'specialPrices' | 'subsidy'> & {
+  Pick<Basket, 'commission' | 'chain' | 'fullReduction' | 'deliveryReduction' | 'specialPrices' | 'subsidy'> & {
     counter?: CounterChanges
     payments?: OrderPayment[]
     /** Its promoters, level by level, with their shares in per cent when it was placed. */
     promoters?: { member_id: number; percent: number }[]
     /** What the platform gave or owes each of them. */
     promoted?: number[]
+    /** What riders keep of it for nothing: they were called back, or it was refunded. */
+    lostFees?: number
   }
 
 type TripDetails = Partial<

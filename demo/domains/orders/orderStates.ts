@@ -20,8 +20,8 @@ import type { Platform, Records } from '../../platform'
 import { bookArea, bookAreaIncome } from '../agents/agentRecords'
 import { isUnpaid, lineAmount, sum } from '../instore/bills'
 import { bookMember, membershipOf } from '../members/memberRecords'
-import { book, bookIncome, payCarrier, settledIncome } from '../merchants/merchantRecords'
-import { commissionOf } from './commission'
+import { book, bookChain, bookIncome, orderIncome, payCarrier, settledIncome } from '../merchants/merchantRecords'
+import { chainOf, commissionOf } from './commission'
 import { followOrder, isCancelled, isOver } from './orderEffects'
 import { reckon, riderShare, sharesOf, withoutShares, type Basket, type SharesLeft } from './orderMoney'
 import { cashOf, feeOf, feesToPay, payBack, paymentsOf, returnedSince, type OrderPayment } from './orderPayments'
@@ -54,6 +54,7 @@ type Given = Basket & Partial<OrderRow> & Pick<OrderRow, 'merchant_id' | 'uid'>
 export function addOrder(records: Records, { lines, delivery, newUser, ...given }: Given): OrderRow {
   const at = given.order_time ?? now()
   const commission = commissionOf(records, given.merchant_id, given.types)
+  const chain = chainOf(records, given.merchant_id, given.types)
   const merchant = records.merchants.get(given.merchant_id)
   const midnight = new Date(at * 1000).setHours(0, 0, 0, 0) / 1000
   let [number, platformNumber] = [1, 1]
@@ -115,9 +116,12 @@ export function addOrder(records: Records, { lines, delivery, newUser, ...given 
     pick_up_info: '',
     goods: lines,
     commission,
+    chain,
     ...reckon({
       lines,
+      area_id: merchant.area_id,
       commission,
+      chain,
       boxes: given.types <= OrderType.pickup ? boxFee(records, lines) : 0,
       types: given.types,
       delivery_method: given.delivery_method,
@@ -216,8 +220,11 @@ export function paidFields(
   order: OrderRow,
   payTypes: number,
   money = owed(order),
-  payer = order.uid,
-  goods = order.transaction_id ? order.goods.filter(isUnpaid) : order.goods,
+  {
+    payer = order.uid,
+    till = 0,
+    goods = order.transaction_id ? order.goods.filter(isUnpaid) : order.goods,
+  }: { payer?: number; till?: number; goods?: OrderGoodsLine[] } = {},
 ): Partial<OrderRow> {
   const earlier = paymentsOf(order)
   const fees = money < owed(order) ? 0 : feesToPay(order, money, earlier)
@@ -225,7 +232,7 @@ export function paidFields(
   const others = order.goods.filter((line) => !goods.includes(line) && lineAmount(line) > 0)
   const more = others.length ? Math.max(0, yuan(money - fees - sum(goods, lineAmount))) : 0
   const payment = { pay_types: payTypes, uid: payer, back: 0 }
-  const payments = [...earlier, { ...payment, money: yuan(money - more), fees, lines: goods.map(({ id }) => id) }]
+  const payments = [...earlier, { ...payment, money: yuan(money - more), fees, till, lines: goods.map(({ id }) => id) }]
   if (more) payments.push({ ...payment, money: more, fees: 0, lines: others.map(({ id }) => id) })
   return {
     payments,
@@ -314,11 +321,16 @@ export function settle(records: Records, order: OrderRow, at = now()) {
   payPromoters(records, order)
 }
 
-export function payRider(records: Records, { deliverer_id, order_id, fee, tip }: DeliveryRow, created_at = now()) {
+/** What customers tip is for the delivery. */
+export function payRider(
+  records: Records,
+  { deliverer_id, order_id, fee, tip, arrive_at }: DeliveryRow,
+  created_at = now(),
+) {
   if (!deliverer_id) return
   const { order_number } = records.orders.get(order_id)
   bookRider(records, deliverer_id, fee, { source: 1, order_number, remark: '配送收益', created_at })
-  const tipped = number(tip?.tip_member_deliverer)
+  const tipped = arrive_at && number(tip?.tip_member_deliverer)
   if (tipped) bookRider(records, deliverer_id, tipped, { source: 12, order_number, remark: '订单小费', created_at })
 }
 
@@ -376,7 +388,9 @@ function bookRefund(records: Records, order: OrderRow, left: SharesLeft, returne
   const entry = { order_number, remark: '订单退款' }
   const income = yuan(settledIncome(left.item) - settledIncome(before) + cash)
   // Refused where the shop has drawn the money: then all the rest stays, too.
-  if (income) book(records, merchant_id, income, { ...entry, types: 2 })
+  if (income) book(records, merchant_id, income, { ...entry, types: is_split_success ? 2 : orderIncome })
+  const toHead = yuan(number(left.item.chain_balance) - number(before.chain_balance))
+  if (toHead) bookChain(records, order, toHead, entry)
   const area = records.areas.find(area_id)
   const agent = yuan(number(left.item.platform_agent_price) - number(before.platform_agent_price))
   const platform_balance = yuan(number(left.item.platform_price) - number(before.platform_price))
@@ -385,24 +399,36 @@ function bookRefund(records: Records, order: OrderRow, left: SharesLeft, returne
   chargePromoters(records, order, left.promoted)
 }
 
+/** What riders keep of a refunded order: who brought it his pay, and who is called back his fee. */
+const ridersPay = (records: Records, order: OrderRow) =>
+  yuan(
+    number(order.lostFees) +
+      sum(
+        deliveriesOf(records, order).filter((trip) => trip.deliverer_id),
+        (trip) => (trip.arrive_at ? trip.fee : callBackFee(trip)),
+      ),
+  )
+
 /**
- * What everybody has left when the customer gets all his money back. Riders who brought the order keep their pay, and who is
- * called back gets his fee, at the platform's cost. Platform, agent or rider, chosen to bear the refund, pays for that and for
- * the shop's income.
+ * What everybody has left when the customer gets his money back. Who was chosen to bear the refund pays the riders, and, where
+ * it isn't the shop or the customer, the shop's income. Otherwise the platform pays the riders.
  */
 function sharesOfRefunded(records: Records, order: OrderRow, source: number, refunded: number): SharesLeft {
-  const { platform, agent, deliverer } = RefundSource
+  const { platform, agent, merchant, member, deliverer } = RefundSource
   const { item, deliverer_id, order_number } = order
-  const trips = deliveriesOf(records, order).filter((trip) => trip.deliverer_id)
+  const pay = ridersPay(records, order)
   const balance = [platform, agent, deliverer].includes(source) ? settledIncome(item) : 0
-  const loss = yuan(balance + sum(trips, (trip) => (trip.arrive_at ? trip.fee : callBackFee(trip))))
-  const isRiders = source === deliverer
+  const loss = yuan(balance + pay)
   // Subsidies can make it more than the customer gets back. The platform bears the rest.
-  const borne = source === agent || isRiders ? Math.min(loss, refunded) : 0
-  if (isRiders)
+  const borne = [agent, deliverer].includes(source) ? Math.min(loss, refunded) : 0
+  if (source === deliverer)
     bookRider(records, deliverer_id, -borne, { source: refundedOrder, order_number, remark: '承担订单退款' })
-  const platform_agent_price = source === agent ? 0 - borne : 0
-  return withoutShares(order, { balance, platform_price: yuan(borne - loss), platform_agent_price })
+  const left = withoutShares(order, {
+    balance: source === merchant ? 0 - pay : balance,
+    platform_price: [merchant, member].includes(source) ? 0 : yuan(borne - loss),
+    platform_agent_price: source === agent ? 0 - borne : 0,
+  })
+  return { ...left, lostFees: pay }
 }
 
 /** The balance that an order was paid from. Other payments come from where the town doesn't look. */
@@ -415,7 +441,8 @@ function walletOf(records: Records, merchant_id: number, { pay_types, uid }: Pic
 function refill(records: Records, { merchant_id, order_number }: OrderRow, returned: OrderPayment[]) {
   for (const payment of returned) {
     const wallet = walletOf(records, merchant_id, payment)
-    const { pay_types, money } = payment
+    const { pay_types, money, till } = payment
+    if (wallet && till) wallet.cash = yuan(number(wallet.cash) + till)
     if (wallet && money) bookMember(records, wallet, money, { types: 4, pay_types, remark: '订单退款', order_number })
   }
 }
@@ -430,6 +457,20 @@ export function payFromApp(records: Records, order: OrderRow) {
   else bookMember(records, wallet, -price, { types: 3, pay_types, remark: '订单支付', order_number })
 }
 
+/** Shops and platform refund without a customer's request, too. */
+function listRefund(records: Records, order: OrderRow, returned: OrderPayment[], remark: string) {
+  const money = sum(returned, (payment) => payment.money)
+  if (money)
+    records.refunds.add({
+      order_id: order.id,
+      status: RefundStatus.approved,
+      refund_at: now(),
+      money,
+      remark,
+      images: [],
+    })
+}
+
 /** The money goes back, and with it whatever of the order was still to be done. */
 export function giveBack(
   call: Call,
@@ -439,17 +480,22 @@ export function giveBack(
 ) {
   if (order.refund_status === RefundStatus.approved) throw new Refusal('订单已退款')
   const { records } = call
-  const before = paymentsOf(order)
-  const payments = before.map((payment) => ({ ...payment, back: payment.money }))
-  const returned = returnedSince(before, payments)
   const paid = Boolean(order.transaction_id)
+  const before = paymentsOf(order)
+  // A customer who bears the cancellation pays the riders.
+  const kept = source === RefundSource.member ? ridersPay(records, order) : 0
+  const payments = before.map((payment, index) => ({
+    ...payment,
+    back: index ? payment.money : Math.max(payment.back, yuan(payment.money - kept)),
+  }))
+  const returned = returnedSince(before, payments)
   const left = sharesOfRefunded(
     records,
     order,
     paid ? source : 0,
     sum(returned, ({ money }) => money),
   )
-  if (number(left.item.balance) && !order.is_split_success) settle(records, order)
+  if (number(left.item.balance) > 0 && !order.is_split_success) settle(records, order)
   bookRefund(records, order, left, returned)
   for (const delivery of deliveriesOf(records, order).filter(open)) {
     const fee = callBackFee(delivery)
@@ -460,8 +506,9 @@ export function giveBack(
     })
     if (fee) payRider(records, delivery)
   }
-  for (const request of records.refunds.rows)
-    if (request.order_id === order.id && request.status === RefundStatus.pending) request.status = RefundStatus.approved
+  const request = records.refunds.rows.find((one) => one.order_id === order.id && one.status === RefundStatus.pending)
+  if (request) request.status = RefundStatus.approved
+  else listRefund(records, order, returned, reason)
   if (paid) refill(records, order, returned)
   change(
     call,
@@ -508,6 +555,7 @@ export function giveBackPart(call: Call, order: OrderRow, counts: Record<string,
   if (order.is_split_success) bookRefund(call.records, order, left, returned)
   change(call, order, left, `部分退款：${wanted.map((line) => `${line.title}x${number(counts[line.id])}`).join('，')}`)
   refill(call.records, order, returned)
+  listRefund(call.records, order, returned, '')
 }
 
 /** Being cooked, waiting for somebody to bring it, or for the customer to fetch it. */

@@ -105,6 +105,7 @@ it('money adds up: each order is shared without a rest, and ledgers end in the b
       settledIncome(item) +
         Number(item.platform_price) +
         Number(item.platform_agent_price) +
+        Number(item.chain_balance) +
         Number(item.rec_fee) +
         promoted.reduce((sum, one) => sum + one, 0) +
         rider,
@@ -147,7 +148,8 @@ it('a partial refund takes its part from everybody, before and after the settlem
 })
 
 it.each([
-  [RefundSource.merchant, [0, 0, -3.2, 3.2]],
+  [RefundSource.merchant, [-3.2, 0, 0, 3.2]],
+  [RefundSource.member, [0, 0, 0, 3.2]],
   [RefundSource.platform, [20, 0, -23.2, 3.2]],
   [RefundSource.agent, [20, -17.5, -5.7, 3.2]],
   [RefundSource.deliverer, [20, 0, -5.7, -14.3]],
@@ -173,6 +175,9 @@ it.each([
       const { merchantLogs, areaLogs, delivererLogs } = records
       const ofPlatform = areaLogs.rows.map((row) => ({ ...row, balance: row.platform_balance }))
       expect([merchantLogs.rows, areaLogs.rows, ofPlatform, delivererLogs.rows].map(of)).toEqual(expected)
+      const kept = refund_source === RefundSource.member ? 3.2 : 0
+      const { items } = (await ask('GET', 'merchant/fetchRefundOrderList', { order_number })).data
+      expect(items).toMatchObject([{ status: 2, money: yuan(Number(order(id).pay_price) - kept) }])
     }
   },
 )
@@ -290,4 +295,55 @@ it('a shop pays the commission that was agreed, on what was agreed', async () =>
       ],
     })[0],
   ).toBeCloseTo((goods + box + 1) * 0.05, 1)
+})
+
+it('a rider whose delivery is cancelled is paid for coming, and a tip that he never got is not taken from him', async () => {
+  const { records } = platform
+  const { id, order_number } = orderNow(platform)
+  await ask('PUT', 'order/merchantAccept', { id })
+  await ask('PUT', 'order/merchantFinish', { id })
+  await ask('POST', 'delivery/billingOrderDeliverer', { order_number, deliverer_id: 3 })
+  const trip = records.deliveryOrders.rows.at(-1)!
+  trip.tip = { tip_member: 2, tip_member_deliverer: 2 }
+  const rider = records.deliverers.get(3)
+  const [balance, earned] = [Number(rider.balance), Number(order(id).item.platform_price)]
+  expect((await ask('POST', 'order/tipRefund', { id, reason: '取消小费' })).msg).toBe('ok')
+  expect(rider.balance).toBe(balance)
+  expect((await ask('POST', 'delivery/cancelOrder', { id })).msg).toBe('ok')
+  expect([rider.balance, order(id).item.platform_price]).toEqual([yuan(balance + 2), yuan(earned - 2)])
+  // A shop that has nothing yet can cancel, too.
+  const account = records.merchantAccounts.rows.find((one) => one.merchant_id === 1)!
+  account.balance = 0
+  expect((await ask('GET', 'order/cancelOrder', { id, refund_source: RefundSource.merchant })).msg).toBe('ok')
+  expect(order(id).item).toMatchObject({ balance: -2, platform_price: 0 })
+  expect(account.balance).toBe(-2)
+})
+
+it('a main store earns by its branches, a supplier gets his own price, and without an area nobody shares', async () => {
+  const { records } = platform
+  const take = async (merchant_id: number, fields: Fields = {}) => {
+    const goods = records.goods.rows.find((one) => one.merchant_id === merchant_id)!
+    Object.assign(goods, { price: 50, box_fee: 0, is_type: 1, sku_list: undefined, is_up: 1, limit: 2 }, fields)
+    const { id } = orderNow(platform, { merchant_id, types: 2, goods: { [goods.title]: 1 } })
+    for (const step of ['merchantAccept', 'merchantFinish', 'success']) await ask('PUT', `order/${step}`, { id })
+    expect((await ask('GET', 'order/splitSuccess', { id })).msg).toBe('ok')
+    return order(id)
+  }
+  records.merchants.get(5).chain_rake = { pick_up_rake: { rake_method: 1, rake_fix: 2 } }
+  const ofBranch = await take(5)
+  const ofHead = () =>
+    records.merchantLogs.rows
+      .filter((one) => one.merchant_id === 1 && one.order_number === ofBranch.order_number)
+      .map((one) => one.balance)
+  expect([ofBranch.item.chain_balance, ofHead()]).toEqual([2, [2]])
+  await ask('GET', 'order/refundBySuccess', { id: ofBranch.id })
+  expect(ofHead()).toEqual([2, -2])
+
+  expect((await take(3, { price: 10, purchase_price: 8 })).item).toMatchObject({
+    balance: 8,
+    platform_purchase_price: 2,
+  })
+
+  records.merchants.get(2).area_id = 0
+  expect((await take(2)).item.platform_agent_price).toBe(0)
 })

@@ -5,6 +5,7 @@ import { ActivityType } from '@/api/codes/marketing'
 import { PayType, SettlementStatus } from '@/api/codes/money'
 import { DeliveryMethod, OrderStatus, RefundSource } from '@/api/codes/order'
 import { OrderLogLevel, platformOperator } from '@/api/codes/system'
+import type { PermissionCode } from '@/core/permissionCodes'
 import {
   inQuery,
   many,
@@ -19,7 +20,7 @@ import {
   type Domain,
   type Fields,
 } from '../../kit'
-import { followRefund } from '../instore/bills'
+import { followRefund, isUnpaid, lineAmount } from '../instore/bills'
 import type { Records } from '../../platform'
 import { isFor } from '../marketing/bargainPrices'
 import type { ActivityRow } from '../marketing/marketing'
@@ -45,6 +46,7 @@ import {
 } from './orderStates'
 import { positionOf } from '../riders/riderMoves'
 import { inAgentsAreas } from '../merchants/merchantRecords'
+import { refuseWithout } from '../system/accounts'
 
 declare module '../../platform' {
   interface Records {
@@ -211,6 +213,7 @@ function refundFields(call: Call) {
   const { input, source } = call
   const bearer = number(input.refund_source)
   if (bearer === RefundSource.deliverer && !orderOf(call).deliverer_id) throw new Refusal('订单没有配送员')
+  if (bearer === RefundSource.agent && !orderOf(call).area_id) throw new Refusal('订单没有代理')
   if (notToBear[source]?.includes(bearer)) throw new Refusal('您无权选择该退款承担方，请改选其他')
   return { reason: text(input.reason), source: bearer }
 }
@@ -388,7 +391,11 @@ export const orders: Domain = {
     'POST order/partRefund': (call) => {
       const order = orderOf(call)
       const before = order.goods
-      giveBackPart(call, order, (call.input.goods ?? {}) as Fields)
+      const counts = (call.input.goods ?? {}) as Fields
+      // The till lets every clerk correct what was ordered. Money is another matter.
+      if (before.some((line) => number(counts[line.id]) > 0 && !isUnpaid(line) && lineAmount(line) > 0))
+        refuseWithout(call, 'CancelOrderByMerchant' satisfies PermissionCode)
+      giveBackPart(call, order, counts)
       followRefund(call.records, order, before)
       cancelEmptied(call, order)
     },
@@ -396,8 +403,8 @@ export const orders: Domain = {
       const order = orderOf(call)
       const delivery = deliveriesOf(call.records, order).find((one) => one.tip)
       if (!delivery) throw new Refusal('该订单没有小费')
-      const { deliverer_id, tip } = delivery
-      if (deliverer_id)
+      const { deliverer_id, tip, arrive_at } = delivery
+      if (deliverer_id && arrive_at)
         bookRider(call.records, deliverer_id, -number(tip?.tip_member_deliverer), {
           source: 13,
           order_number: order.order_number,

@@ -141,6 +141,21 @@ it.each<[string, { first: number; count?: number; type?: number; steps: Step[]; 
   expect(number(order.behind_pay_price)).toBe(due)
 })
 
+it('a clerk without the right to refund returns only what was not paid', async () => {
+  const order = await begin(10, 2, pickup)
+  const { records, sessions } = platform
+  const returnOne = async () => {
+    const headers = { 'x-token': 'beginner', 'merchant-id': String(shop) }
+    const body = { id: order.id, goods: { 1: 1 } }
+    return (await platform.answer({ method: 'POST', path: 'order/partRefund', query: {}, body, headers })).body
+  }
+  sessions.set('beginner', { accountId: records.accounts.rows.find(({ account }) => account === 'clerk')!.id })
+  expect(await returnOne()).toMatchObject({ msg: 'ok' })
+  await cash(order)
+  expect(await returnOne()).toMatchObject({ msg: '没有权限' })
+  expect(order.goods[0]!.refund_num).toBe(1)
+})
+
 const isOwed = ({ transaction_id, behind_pay_price, pay_price }: OrderRow) =>
   number(transaction_id ? behind_pay_price : pay_price) > 0
 it('all goods of a payment return exactly what was paid for them, in any order, as the console tells', async () => {

@@ -68,7 +68,6 @@ const nothing = {
   vip_price: 0,
   vip_num: 0,
   tip: 0,
-  chain_balance: 0,
   delivery_merchant_fee_in: 0,
 }
 
@@ -102,7 +101,12 @@ function figures(orders: OrderRow[]) {
   const reduced = good.filter((order) => number(order.discounted_price) > 0)
   // An open table still owes a part of its price.
   const paid = ({ pay_price, behind_pay_price }: OrderRow) => number(pay_price) - number(behind_pay_price)
-  const paidForDelivery = (orders: OrderRow[]) => total(orders, (order) => order.delivery_pay_price)
+  // By customers, by shops that bear a part, and by whoever bears a refund.
+  const paidForDelivery = (orders: OrderRow[]) =>
+    yuan(
+      total(orders, (order) => number(order.delivery_pay_price) + number(order.merchant_mul_delivery)) +
+        total(back, (order) => order.lostFees),
+    )
   // What is left of it once riders, shops and carriers have their parts. It is the same wherever it is told.
   const deliveryBalance = total(good, ({ item }) => item.platform_delivery_balance)
   const platformDelivery = paidForDelivery(good.filter((order) => order.delivery_method === DeliveryMethod.platform))
@@ -115,7 +119,7 @@ function figures(orders: OrderRow[]) {
   const income = total(orders, (order) => order.item.balance)
   const lessFee = ({ item }: OrderRow) => settledIncome(item)
   const settled = total(
-    orders.filter((order) => order.finish_at),
+    orders.filter((order) => order.finish_at || order.refund_status === RefundStatus.approved),
     lessFee,
   )
   const platform = total(orders, (order) => order.item.platform_price)
@@ -135,6 +139,7 @@ function figures(orders: OrderRow[]) {
     agent_income: agent,
     merchant_price: income,
     merchant_income: income,
+    chain_balance: total(orders, ({ item }) => item.chain_balance),
     rec_fee: total(good, (order) => order.item.rec_fee),
     merchant_same_day_income: total(
       orders.filter((order) => order.status >= OrderStatus.completed),

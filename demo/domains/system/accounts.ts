@@ -158,10 +158,12 @@ export function logOperation(
   })
 }
 
-const canManage = (call: Call) => {
-  if (!standing(call, call.account).roles.some((code) => code === 'admin' || code === 'agent'))
+/** Asks for one of these permission codes. "admin" stands for all of them. */
+export const refuseWithout = (call: Call, ...codes: string[]) => {
+  if (!standing(call, call.account).roles.some((code) => code === 'admin' || codes.includes(code)))
     throw new Refusal('没有权限', 40003)
 }
+const canManage = (call: Call) => refuseWithout(call, 'agent')
 /** The accounts and roles of the platform, or those of the same agent. */
 const ownedBy =
   ({ account, source }: Call) =>
