@@ -175,7 +175,7 @@ test('held dishes find their order, or take along what is noted on it by now', a
 test('each scan charges one piece, also of goods with a least quantity, and after a quantity was typed', async ({
   openCashier,
 }) => {
-  const { page, records, lines, total, touch } = await openCashier()
+  const { page, records, lines, total, touch, dialog } = await openCashier()
   const water = records.goods.rows.find(({ bar_code }) => bar_code === '6901234567892')!
   Object.assign(water, { start_num: 3, unit_num: 2 })
   const quantity = lines.getByRole('textbox')
@@ -194,6 +194,14 @@ test('each scan charges one piece, also of goods with a least quantity, and afte
   await expect(total).toContainText('10.00')
   await touch(water.title)
   await expect(quantity).toHaveValue('7')
+
+  await touch('秘制卤牛肉')
+  const weight = dialog('秘制卤牛肉').getByRole('textbox', { name: '重量' })
+  await expect(weight).toBeFocused()
+  await scan(page, water.bar_code!)
+  await expect(quantity).toHaveValue('8')
+  await page.keyboard.type('233')
+  await expect(weight).toHaveValue('233')
 })
 
 test('a scanned goods asks for the add-ons that must be chosen, and for nothing else', async ({
