@@ -185,6 +185,11 @@ test('each scan charges one piece, also of goods with a least quantity, and afte
   }
   await lines.getByRole('button', { name: '减少' }).click()
   await expect(quantity).toHaveValue('1')
+  await quantity.fill('')
+  // The key that emptied it is no part of the code.
+  await page.waitForTimeout(200)
+  await scan(page, water.bar_code!)
+  await expect(quantity).toHaveValue('2')
 
   await quantity.fill('3')
   for (const count of ['4', '5']) {
@@ -260,6 +265,7 @@ test('what the cashier takes off is no payment: he ends it himself', async ({ op
   await add('溏心卤蛋')
   await lines.getByRole('textbox').fill('2')
   await expect(total).toContainText('6.00')
+  await lines.getByRole('textbox').blur()
   await lines.getByRole('textbox').fill('')
   await expect(total).toContainText('6.00')
   await press('下单')
