@@ -74,7 +74,8 @@ function rememberField(field: HTMLInputElement) {
     field.value = value
     field.dispatchEvent(new Event('input', { bubbles: true }))
     // A field that is left shows what the scan changes. Still in use, it would put back the old number at the next one.
-    field.blur()
+    // A dialog's fields aren't changed by scans, and whoever types there goes on.
+    if (!field.closest('[role="dialog"]')) field.blur()
   }
 }
 

@@ -175,7 +175,7 @@ test('held dishes find their order, or take along what is noted on it by now', a
 test('each scan charges one piece, also of goods with a least quantity, and after a quantity was typed', async ({
   openCashier,
 }) => {
-  const { page, records, lines, total, touch } = await openCashier()
+  const { page, records, lines, total, touch, dialog } = await openCashier()
   const water = records.goods.rows.find(({ bar_code }) => bar_code === '6901234567892')!
   Object.assign(water, { start_num: 3, unit_num: 2 })
   const quantity = lines.getByRole('textbox')
@@ -185,6 +185,11 @@ test('each scan charges one piece, also of goods with a least quantity, and afte
   }
   await lines.getByRole('button', { name: '减少' }).click()
   await expect(quantity).toHaveValue('1')
+  await quantity.fill('')
+  // The key that emptied it is no part of the code.
+  await page.waitForTimeout(200)
+  await scan(page, water.bar_code!)
+  await expect(quantity).toHaveValue('2')
 
   await quantity.fill('3')
   for (const count of ['4', '5']) {
@@ -194,6 +199,14 @@ test('each scan charges one piece, also of goods with a least quantity, and afte
   await expect(total).toContainText('10.00')
   await touch(water.title)
   await expect(quantity).toHaveValue('7')
+
+  await touch('秘制卤牛肉')
+  const weight = dialog('秘制卤牛肉').getByRole('textbox', { name: '重量' })
+  await expect(weight).toBeFocused()
+  await scan(page, water.bar_code!)
+  await expect(quantity).toHaveValue('8')
+  await page.keyboard.type('233')
+  await expect(weight).toHaveValue('233')
 })
 
 test('a scanned goods asks for the add-ons that must be chosen, and for nothing else', async ({
@@ -252,6 +265,7 @@ test('what the cashier takes off is no payment: he ends it himself', async ({ op
   await add('溏心卤蛋')
   await lines.getByRole('textbox').fill('2')
   await expect(total).toContainText('6.00')
+  await lines.getByRole('textbox').blur()
   await lines.getByRole('textbox').fill('')
   await expect(total).toContainText('6.00')
   await press('下单')
