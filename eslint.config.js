@@ -95,6 +95,8 @@ export default typescript.config(
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: typescript.parser } } },
   {
     files: ['{src,demo,test,scripts}/**/*.{ts,vue}'],
+    // The linter's own tests use this name. There is no such file, so no types either.
+    ignores: ['src/screens/Sample.vue'],
     languageOptions: {
       parserOptions: { project: ['tsconfig.json', 'tsconfig.tools.json'], extraFileExtensions: ['.vue'] },
     },

@@ -94,7 +94,7 @@ test('an agent loses neither an area nor a module without a word about its money
   await outwaitClickGuard(page)
   await button(page, '保存设置').click()
   const question = page.getByRole('dialog', { name: '提示' })
-  await expect(question).toContainText(`${first.title}的${first.mod_list![1]!.title}（余额 ￥7.50）`)
+  await expect(question).toContainText(`${first.title}的${first.mod_list![1]!.title}余额 ￥7.50`)
   await expect(question).toContainText(`${second.title}（余额 ￥`)
   await outwaitClickGuard(page)
   await button(question, '取消').click()

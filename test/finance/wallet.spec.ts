@@ -45,6 +45,7 @@ test('a withdrawal shows in the wallet, the review and the ledger, and comes bac
   await open('/business/finance/withdrawLog', inShop)
   await row(page, '￥33.33').getByText('查看理由').hover()
   await expect(page.getByText('卡号有误')).toBeVisible()
+  await expect(row(page, '￥14.50')).toContainText('待确认审核通过')
   await open('/business/finance/logList', inShop)
   await expect(row(page, '-33.33')).toContainText('银行卡')
   await expect(row(page, '+33.33')).toContainText(String(before))

@@ -39,9 +39,9 @@ export const pendingWithdrawals = <Row>(
 
 /** Paid for, and not over yet. */
 const openStatuses = [OrderStatus.toAccept, OrderStatus.preparing, OrderStatus.inDelivery, OrderStatus.delivered]
-export const openOrders = (of: { merchant_id: number } | { area_id: number }) =>
+export const openOrders = (merchant_id: number) =>
   readLoss(
     '未完成订单',
-    fetchOrderFilter({ ...of, status: openStatuses, page: 1, limit: 1 }),
+    fetchOrderFilter({ merchant_id, status: openStatuses, page: 1, limit: 1 }),
     (answer) => answer?.total && `未完成订单 ${answer.total} 单`,
   )

@@ -1,5 +1,5 @@
 import { fetchAgentBalanceOrderList, type Agent, type AreaDraft } from '@/api/AgentApi'
-import { lossesOf, lostMoney, openOrders, pendingWithdrawals } from '@/components/actions/losses'
+import { lossesOf, lostMoney, pendingWithdrawals } from '@/components/actions/losses'
 import { add, type Amount } from '@/core/money'
 import { areaTitle } from './areaTitle'
 
@@ -22,18 +22,18 @@ export async function agentLosses({ area_list }: Agent) {
 }
 
 /** What its agent loses with an area. */
-export const areaLosses = (area: AreaDraft) =>
-  Promise.all([lostBalance(accountsOf(area)), areaWithdrawals([area]), openOrders({ area_id: area.id })])
+export const areaLosses = async (area: AreaDraft) => [lostBalance(accountsOf(area)), await areaWithdrawals([area])]
 
 /** What an agent loses when his areas are saved: with each deleted one, and with each module that was switched off. */
 export async function savedLosses(stored: AreaDraft[], saved: AreaDraft[]) {
   const losses = stored.map(async (area, index) => {
+    const title = areaTitle(area, index)
     const kept = saved.find(({ id }) => id === area.id)
-    if (!kept) return lossesOf(areaTitle(area, index), await areaLosses(area))
-    // Each account belongs to the module at the same position.
-    const isClosed = (id: number) => !(kept.mod ?? []).includes(id)
-    const closed = (area.mod ?? []).flatMap((id, position) => (isClosed(id) && accountsOf(area)[position]) || [])
-    return lossesOf(`${areaTitle(area, index)}的${closed.map(({ title }) => title).join('、')}`, [lostBalance(closed)])
+    if (!kept) return lossesOf(title, await areaLosses(area))
+    return (area.mod ?? []).map((id, position) => {
+      const account = accountsOf(area)[position]
+      return !kept.mod?.includes(id) && lostMoney(`${title}的${account?.title}余额`, account?.balance)
+    })
   })
-  return (await Promise.all(losses)).filter(Boolean)
+  return (await Promise.all(losses)).flat().filter(Boolean)
 }

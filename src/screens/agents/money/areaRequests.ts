@@ -3,7 +3,13 @@ import { codeTitle } from '@/core/codeTable'
 import { amountToCell, type Column } from '@/core/export'
 import { decimal, round, subtract } from '@/core/money'
 import { parseTime } from '@/core/time'
-import { rechargeStatuses, requestTitle, withdrawMethods, withdrawStatuses } from '@/screens/finance/shared/withdrawals'
+import {
+  payoutColumn,
+  rechargeStatuses,
+  requestTitle,
+  withdrawMethods,
+  withdrawStatuses,
+} from '@/screens/finance/shared/withdrawals'
 
 /** A request's `balance` may come with either sign. */
 export const amountOf = ({ balance }: AgentRecharge | AgentWithdrawal) => round(decimal(balance).abs().toNumber())
@@ -29,6 +35,7 @@ export const withdrawalColumns: Column<AgentWithdrawal>[] = [
   ['实际到账', (row) => withdrawalAmounts(row).arrive_money],
   ['提现方式', (row) => codeTitle(withdrawMethods, row.source)],
   ['提现状态', (row) => codeTitle(withdrawStatuses, row.status)],
+  payoutColumn,
 ]
 
 export const rechargeColumns: Column<AgentRecharge>[] = [

@@ -9,10 +9,8 @@ import {
   isPending,
   payoutColumn,
   payoutOf,
-  payoutTag,
   rechargeStatuses,
   withdrawStatuses,
-  withdrawTag,
 } from '../shared/withdrawals'
 
 export type MerchantRequest = MerchantWithdrawal | MerchantRecharge
@@ -21,12 +19,6 @@ export const mayReject = (row: MerchantWithdrawal) =>
   isPending(row) ||
   (payoutOf(row) === WithdrawPayoutStatus.failed && row.status !== WithdrawStatus.failed) ||
   awaitsReceipt(row)
-
-/** Where the tag of the request doesn't tell it. */
-export function untoldPayout(row: MerchantWithdrawal) {
-  const payout = payoutTag(row)
-  return payout?.title === withdrawTag(row)?.title ? undefined : payout
-}
 
 const deletedClerk = '店员已删除'
 const hasLostClerk = (row: MerchantRequest) => !row.clerk && !!row.clerk_id
