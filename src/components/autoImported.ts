@@ -1,9 +1,12 @@
 // The components that a template uses without importing them. The list is closed: import any other component.
 // Nothing imports this file at run time. The build reads it as text, the compiler through components.d.ts.
 
-// These four take the place of Element Plus's own in every template.
+// These take the place of Element Plus's own in every template.
+export { default as ElCascader } from './selects/PageCascader.vue'
 export { default as ElDialog } from './overlays/PageDialog.vue'
 export { default as ElDrawer } from './overlays/PageDrawer.vue'
+export { default as ElSelect } from './selects/PageSelect.vue'
+export { default as ElSelectV2 } from './selects/LongSelect.vue'
 export { default as ElTableColumn } from './list/TableColumn.vue'
 export { default as ElText } from './cells/ColoredText.vue'
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chooseOption, expect, test } from '../fixtures'
-import { button, confirm, drawer, row } from '../page'
+import { button, confirm, drawer, notice, row } from '../page'
 import { expectOneAction, outwaitClickGuard } from '../twoClicks'
 
 const teamList = '/takeout/delivery/team/teamList'
@@ -41,6 +41,9 @@ test('a new Shansong team is authorised at the carrier, and then gets its city',
   const editor = await edit(page, '夜间闪送')
   await editor.getByRole('combobox', { name: '发单城市' }).click()
   await page.getByRole('option', { name: '昆明市' }).click()
+  await button(editor, '提交').click()
+  await expect(notice(page, '请点击“保存城市”')).toBeVisible()
+  await outwaitClickGuard(page)
   await editor.getByRole('button', { name: '保存城市' }).click()
   await expect(page.getByText('城市已保存，记得提交哦')).toBeVisible()
   await outwaitClickGuard(page)

@@ -1,5 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, test } from '../fixtures'
+import { expect, selectBox, test } from '../fixtures'
+import { button, chooseRadio, notice, sentBy } from '../page'
+import { outwaitClickGuard } from '../twoClicks'
 
 const sample = (page: Page, name: string) => page.getByRole('region', { name })
 const lastTold = (card: Locator) => card.getByRole('list', { name: '事件' }).getByRole('listitem').first()
@@ -22,6 +24,30 @@ test('each crowd keeps its own ids', async ({ open }) => {
   await expect(lastTold(card)).toHaveText('ids []')
   await card.getByRole('radiogroup').getByText('会员组').click()
   await expect(lastTold(card)).toHaveText('ids [2]')
+})
+
+test('a fan group that is typed but not picked is chosen, or holds up the promotion', async ({ open }) => {
+  const page = await open('/takeout/marketing/platform/delivery_reduction/addDeliveryReduction', { as: 'admin' })
+  await page.getByPlaceholder('门槛金额').fill('20')
+  await page.getByPlaceholder('优惠比例').fill('10')
+  await page.getByPlaceholder('最大优惠金额').fill('3')
+  await page.getByRole('tab', { name: '活动限制' }).click()
+  await chooseRadio(page, '粉丝群', '适用人群')
+  const groups = selectBox(page, '选择粉丝群')
+  await groups.click()
+  await expect(page.getByRole('option', { name: '学府路' })).toBeVisible()
+  const type = async (name: string) => {
+    await groups.getByRole('combobox').fill(name)
+    // The list covers the button.
+    await page.keyboard.press('Tab')
+  }
+  await type('外卖福利群')
+  await button(page, '提交').click()
+  await expect(notice(page, '请从列表中选择')).toBeVisible()
+  await type('梧桐里')
+  await outwaitClickGuard(page)
+  const sent = await sentBy(page, 'deliveryReduction', () => button(page, '提交').click())
+  expect(sent).toMatchObject({ crowd: 7, chat_list: ['wr53090000000006'] })
 })
 
 test('the single mode shows the given shop and picks by a click on a row', async ({ open, demo }) => {

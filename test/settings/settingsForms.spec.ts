@@ -22,7 +22,7 @@ test('edits tick their settings with the tied fields, and only those reach the p
   await page.keyboard.type('22:00')
   const end = hours.getByPlaceholder('结束时间').last()
   await end.pressSequentially('1：15')
-  for (const typed of ['2:45', '25:00']) {
+  for (const typed of ['25:00', '2:45']) {
     await page.keyboard.press('Tab')
     await end.click()
     await page.keyboard.type(typed)

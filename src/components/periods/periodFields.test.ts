@@ -4,6 +4,7 @@ import { ElForm, ElFormItem } from 'element-plus'
 import { expect, it } from 'vitest'
 import { findUnfinishedInput } from '../forms/unfinishedInput'
 import PeriodList from './PeriodList.vue'
+import TimeInput from './TimeInput.vue'
 import WeekdaySelect from './WeekdaySelect.vue'
 
 const breakfast = { s: '07:00', e: '10:00' }
@@ -24,4 +25,28 @@ it.each<[string, Component, unknown, object, string | undefined]>([
   await nextTick()
   expect(findUnfinishedInput(place)?.notice).toBe(notice)
   expect(place.querySelectorAll('[data-refused]')).toHaveLength(notice ? 1 : 0)
+})
+
+it.each([
+  ['22.30', '22:30'],
+  ['22。45', '22:45'],
+  ['22点', '22:00'],
+  ['', ''],
+  ['25:00', '09:00', '请输入结束时间，如 22:30'],
+])('the time "%s" is read as %s', async (text, time, notice?: string) => {
+  const place = document.body.appendChild(document.createElement('div'))
+  const period = reactive({ e: '09:00' })
+  const update = (now = '') => (period.e = now)
+  createApp({
+    render: () => h(TimeInput, { placeholder: '结束时间', modelValue: period.e, 'onUpdate:modelValue': update }),
+  }).mount(place)
+  await nextTick()
+  const field = place.querySelector('input')!
+  field.focus()
+  field.value = text
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  field.blur()
+  await nextTick()
+  expect([period.e, findUnfinishedInput(place)?.notice]).toEqual([time, notice])
+  await expect.poll(() => field.value).toBe(notice ? text : time.replace(':', ' : '))
 })

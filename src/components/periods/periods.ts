@@ -21,9 +21,13 @@ export const withWeekList = (period: WorkPeriod): WorkPeriod => ({ ...period, we
 export const hasIncompletePeriod = (periods: readonly WorkPeriod[] | null | undefined) =>
   !!periods?.some(({ s, e }) => !s || !e)
 
-/** A typed time ("9", "930", "9：30", "09 : 30") as "HH:mm"; nothing when it is no time of day. */
+/** A typed time ("9", "930", "9：30", "09 : 30", "9.30", "9点半") as "HH:mm"; nothing when it is no time of day. */
 export function parseTimeOfDay(text: string): string | undefined {
-  const compact = text.normalize('NFKC').replace(/\s/g, '')
+  const compact = text
+    .normalize('NFKC')
+    .replace(/\s|分$/g, '')
+    .replace(/[.。点时]/, ':')
+    .replace(/:半$/, ':30')
   const [, hours, minutes = ''] = /^(\d\d?)(?::(\d{0,2}))?$/.exec(compact) ?? /^(\d\d?)(\d\d)$/.exec(compact) ?? []
   // How people write the end of a day.
   if (hours === '24' && !Number(minutes)) return wholeDay().e
