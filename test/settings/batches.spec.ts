@@ -149,7 +149,7 @@ test('a setting that is ticked and has no choice is not emptied at every shop', 
   const page = await open('/takeout/config/merchant/store', { as: 'admin' })
   await chooseRadio(page, '全部商户')
   for (const [setting, refusal] of [
-    ['结账方式', '请选择结账方式'],
+    ['结账方式', '请选择“结账方式”'],
     ['清台时间', '请输入清台时间'],
   ] as const) {
     const tick = page.getByRole('checkbox', { name: setting })

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { createApp, h, nextTick, reactive } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { fakeMap } from './fakeMap'
 import { useZones, type ZoneProps, type Zones } from './useZones'
 import type { DeliveryZone } from './zone'
@@ -10,9 +10,9 @@ vi.mock('@/core/notice')
 const corners = [1, 2, 3].map((place) => ({ lng: place, lat: place * place }))
 const zone = (id: number, title: string) => ({ id, title, area: corners }) as DeliveryZone
 
-it('takes over what the host has stored, but never over unsaved changes', async () => {
-  vi.useFakeTimers()
-  const props = reactive<ZoneProps>({ data: [zone(0, 'new'), zone(0, 'too much')] })
+/** An editor of these zones whose map is there, and what it has handed out. */
+async function edit(data: DeliveryZone[]) {
+  const props = reactive<ZoneProps>({ data })
   const saved: DeliveryZone[][] = []
   let zones!: Zones
   createApp({
@@ -23,6 +23,14 @@ it('takes over what the host has stored, but never over unsaved changes', async 
   }).mount(document.createElement('div'))
   void zones.start(fakeMap().open, { getCurrentPosition() {} } as never)
   await vi.advanceTimersByTimeAsync(1000)
+  return { props, saved, zones }
+}
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+it('takes over what the host has stored, but never over unsaved changes', async () => {
+  const { props, saved, zones } = await edit([zone(0, 'new'), zone(0, 'too much')])
 
   zones.remove(zones.rows.value[1]!)
   expect(zones.unsaved.value).toBe(true)
@@ -56,5 +64,13 @@ it('takes over what the host has stored, but never over unsaved changes', async 
   await nextTick()
   expect(zones.rows.value.map((row) => row.zone.title)).toEqual(['renamed elsewhere', 'added elsewhere'])
   expect(zones.rows.value[0]).toBe(stays)
-  vi.useRealTimers()
+})
+
+it('hands out what is stored when a new zone was given up: the form around it has no changes then', async () => {
+  const stored = [zone(7, 'near')]
+  const { saved, zones } = await edit(stored)
+  zones.add()
+  zones.remove(zones.rows.value[1]!)
+  zones.save()
+  expect(saved).toEqual([stored])
 })
