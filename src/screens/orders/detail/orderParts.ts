@@ -4,7 +4,7 @@ import { fetchImConversationListByOrder } from '@/api/ImApi'
 import { fetchOrderLog, fetchOrderSplit } from '@/api/OrderApi'
 import { OrderType, PayMethod } from '@/api/codes/order'
 import { rowsIn } from '@/core/list'
-import { useRead } from '@/core/read'
+import { keepFresh, useRead } from '@/core/read'
 import { checkMod } from '@/store/access'
 import { readShopLimits } from '@/store/shopLimits'
 import type { ShownOrder } from '../shared/record'
@@ -34,6 +34,8 @@ export function useOrderParts(order: Ref<ShownOrder | undefined>) {
     permission: useRead(readShopLimits),
   }
   const { logs, deliveries, conversations } = parts
+  // An order that is read regularly reads them again only when it has changed.
+  for (const part of [logs, parts.split, conversations]) keepFresh(part)
 
   return {
     parts,

@@ -102,10 +102,12 @@ function createOrderDetail(given: OrderIdentity, onChanged?: () => unknown) {
     loading.value = false
     failed.value = !now
     if (!now) return
+    // The trips can change without their order.
+    if (isAsShown) return parts.deliveries.refresh()
     // Another window may take the order at any time. A click that comes at once was meant for the step before.
     const isMoved = now.status !== before?.status || now.refund_status !== before?.refund_status
     if (isUnasked && isMoved) ignoreEarlyClicks()
-    if (!isAsShown) show(now)
+    show(now)
     reloadParts(isUnasked)
   }
   const load = () => read(false)
