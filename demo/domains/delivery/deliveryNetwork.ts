@@ -265,6 +265,7 @@ function figures(records: Records, rows: DeliveryRow[]): Omit<DeliveryStatisticR
   const done = rows
     .filter((one) => one.status === DeliveryStatus.arrived || one.status === DeliveryStatus.completed)
     .map((row) => ({ row, order: records.orders.get(row.order_id) }))
+  const calledBack = rows.filter((one) => one.deliverer_id && one.status === DeliveryStatus.cancelled)
   const late = done.filter(({ row, order }) => row.arrive_at > order.scheduled_time)
   const reserved = done.filter(({ order }) => order.is_scheduled === Flag.on)
   const sum = (amounts: number[]) => yuan(amounts.reduce((total, one) => total + one, 0))
@@ -277,7 +278,7 @@ function figures(records: Records, rows: DeliveryRow[]): Omit<DeliveryStatisticR
     delivery_team: by(DeliveryMethod.aggregated),
     total_price: sum(done.map(({ order }) => number(order.order_price))),
     user_money: sum(done.map(({ order }) => number(order.pay_price))),
-    fee: sum(done.map(({ row }) => row.fee)),
+    fee: sum([...done.map(({ row }) => row), ...calledBack].map((row) => row.fee)),
     on_schedule_num: done.length - late.length,
     on_schedule_percent: done.length ? yuan(((done.length - late.length) / done.length) * 100) : 0,
     evaluate_delivery_time: done.length

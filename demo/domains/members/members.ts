@@ -270,6 +270,7 @@ function bookGift(call: Call, amount: number) {
 
 /** The remark with which the till tells that the member paid there. */
 const toppedUpInCash = '店内储值'
+
 /** Corrects a balance or points by hand. */
 function adjust(call: Call, holder: MemberRow | Membership) {
   const { records, input } = call
@@ -283,9 +284,8 @@ function adjust(call: Call, holder: MemberRow | Membership) {
     const isPaidInCash = remark === toppedUpInCash
     if (!isPaidInCash) bookGift(call, amount)
     bookMember(records, holder, amount, { types: 1, pay_types: 5, remark: remark || '后台充值' })
-    const isShops = isPaidInCash || call.source === 'MERCHANT'
-    if (isShops || holder.cash)
-      holder.cash = Math.min(number(holder.cash) + (isShops ? Math.max(0, amount) : 0), holder.balance)
+    const fromShop = isPaidInCash || call.source === 'MERCHANT' ? Math.max(0, amount) : 0
+    holder.cash = Math.min(number(holder.cash) + fromShop, holder.balance)
   }
   if (text(input.score) !== '') {
     const amount = moved(number(input.score), holder.score)

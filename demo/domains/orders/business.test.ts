@@ -114,6 +114,7 @@ async function statistics() {
     sum(days, 'merchant_success_income'),
     sum(days, 'merchant_success_income') - sum(days, 'merchant_out_income'),
     sum(days, 'delivery_fee_expand'),
+    sum(days, 'refund_order_money') + sum(days, 'refund_part_price'),
   ]
 }
 
@@ -259,7 +260,8 @@ it('whatever becomes of an order, every place tells the same amounts', async () 
         (one) => one.order_number === order_number && number(one.balance) > 0,
       )
       const forDelivery = counts ? cents(ridersPart(order)) : sum(paidToRiders, 'balance')
-      expect(moved).toEqual([...inFigures, income, sum(booked, 'balance'), forDelivery])
+      const refunds = records.refunds.rows.filter((one) => one.order_id === id)
+      expect(moved).toEqual([...inFigures, income, sum(booked, 'balance'), forDelivery, sum(refunds, 'money')])
     }),
     { seed: 12, numRuns: stories, examples: refundedLate.map((one) => [one]) },
   )

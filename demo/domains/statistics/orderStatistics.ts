@@ -7,7 +7,7 @@ import type {
 } from '@/api/OrderApi'
 import { AppTypeKind } from '@/api/codes/aggregator'
 import { Flag } from '@/api/codes/flag'
-import { DeliveryMethod, OrderStatus, RefundStatus } from '@/api/codes/order'
+import { DeliveryMethod, OrderStatus, RefundSource, RefundStatus, unpaidStatuses } from '@/api/codes/order'
 import { many, number, page, text, yuan, type Call, type Domain } from '../../kit'
 import { lineAmount } from '../instore/bills'
 import { areaOf, briefMerchant, settledIncome } from '../merchants/merchantRecords'
@@ -25,8 +25,7 @@ function ordersOf(call: Call, { start_at, end_at, area_id, merchant_id, order_ty
   const kinds = (number(order_types) ? [order_types] : many(order_types_list)).map(number)
   return call.records.orders.rows.filter(
     (order) =>
-      order.status > OrderStatus.toPay &&
-      order.status !== OrderStatus.paymentTimedOut &&
+      ![...unpaidStatuses, OrderStatus.paymentTimedOut].includes(order.status) &&
       order.order_time >= number(start_at) &&
       (!number(end_at) || order.order_time <= number(end_at)) &&
       (!number(area_id) || order.area_id === number(area_id)) &&
@@ -163,7 +162,12 @@ function figures(orders: OrderRow[]) {
     delivery_number: by(1, 2, 4),
     order_num: good.length,
     refund_order_num: back.length,
-    refund_order_money: total(back, (order) => order.pay_price),
+    // Customers who bear a cancellation don't get back what the riders keep.
+    refund_order_money: total(
+      back,
+      ({ pay_price, refund_source, lostFees }) =>
+        number(pay_price) - (refund_source === RefundSource.member ? number(lostFees) : 0),
+    ),
     refund_part_price: total(good, (order) => order.counter?.refunded),
     pay_member_num: new Set(good.map((order) => order.uid)).size,
     new_member_num: good.filter((order) => order.is_new_platform === Flag.on).length,

@@ -158,9 +158,9 @@ export function logOperation(
   })
 }
 
-/** Asks for one of these permission codes. "admin" stands for all of them. */
-export const refuseWithout = (call: Call, ...codes: string[]) => {
-  if (!standing(call, call.account).roles.some((code) => code === 'admin' || codes.includes(code)))
+/** Asks for a permission code. "admin" stands for all of them. */
+export const refuseWithout = (call: Call, wanted: string) => {
+  if (!standing(call, call.account).roles.some((code) => code === 'admin' || code === wanted))
     throw new Refusal('没有权限', 40003)
 }
 const canManage = (call: Call) => refuseWithout(call, 'agent')
