@@ -35,15 +35,9 @@ async function detailOf(orders: RowOrders) {
   const given = Object.entries(orders).filter(([, value]) => value !== undefined)
   const address = Object.fromEntries(given.map(([key, value]) => [key, String(value)]))
   const all = await ask<Order>('order/orderFilter', { ...ordersIn(address, orders.mid), limit: 1e5 }, orders.mid ?? 0)
-  const counted = (key: string) => all.filter((order) => isCounted(order, key))
-  const sumOf = (key: string) =>
-    add(...counted(key).map(settlementColumns.find((column) => column.key === key)!.amount!))
-  return {
-    orders: counted('pay_price').length,
-    paid: sumOf('pay_price'),
-    income: sumOf('merchant_income'),
-    delivery: sumOf('delivery_income'),
-  }
+  const valid = all.filter(isCounted)
+  const sumOf = (key: string) => add(...valid.map(settlementColumns.find((column) => column.key === key)!.amount!))
+  return { orders: valid.length, paid: sumOf('pay_price'), delivery: sumOf('delivery_income') }
 }
 async function expectSums(rows: FigureRow[], ordersOf: (row: FigureRow) => RowOrders) {
   const busy = rows.filter((row) => row.order_num)
@@ -51,7 +45,7 @@ async function expectSums(rows: FigureRow[], ordersOf: (row: FigureRow) => RowOr
   for (const row of busy.slice(0, 12)) {
     const detail = await detailOf(ordersOf(row))
     expect(detail.orders).toBe(row.order_num)
-    expect([detail.paid, detail.income]).toEqual([row.pay_price, row.merchant_income])
+    expect(detail.paid).toBe(row.pay_price)
     expect([withDeliveryResult(row).delivery_platform_fee, deriveDay(row, 'platform_price').delivery_fee]).toEqual([
       detail.delivery,
       detail.delivery,

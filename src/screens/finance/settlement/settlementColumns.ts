@@ -25,11 +25,9 @@ export function settlementState(order: Order): CodeEntry {
   return settled ? { ...settled, type: 'success' } : { title: '-' }
 }
 
-const incomes = ['platform_subsidy_price', 'agent_income', 'chain_balance', 'merchant_income', 'platform_income']
-/** Whether the statistics count an order in a column. Whoever bears a refund has paid the others their incomes. */
-export const isCounted = (order: Order, column: string) =>
-  !unpaidStatuses.includes(order.status) &&
-  (incomes.includes(column) || (!cancelledStatuses.includes(order.status) && !isRefunded(order)))
+/** Whether the statistics count an order. */
+export const isCounted = (order: Order) =>
+  ![...unpaidStatuses, ...cancelledStatuses].includes(order.status) && !isRefunded(order)
 
 export const serialNumber = (order: Order) => order.type_number || `#${order.merchant_number ?? ''}`
 
