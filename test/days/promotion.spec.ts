@@ -49,8 +49,8 @@ test("a platform's promotion reaches a shop's customer, and everybody sees what 
     await button(operator, '查看详细').click()
     await expect(detail(operator)).toContainText(`用户实付￥${paid}`)
     for (const [who, amount] of Object.entries(borne)) await expect(detail(operator)).toContainText(`${who}￥${amount}`)
-    await expect(detail(operator)).toContainText('代理收入￥-0.09')
-    await expect(detail(operator)).toContainText('平台收入￥-0.77')
+    await expect(detail(operator)).toContainText('代理收入￥1.01')
+    await expect(detail(operator)).toContainText('平台收入￥0.89')
   })
 
   await test.step("the agent's and the shop's figures tell the same", async () => {
@@ -60,7 +60,7 @@ test("a platform's promotion reaches a shop's customer, and everybody sees what 
       saved: { agent: { areaId: 2 } },
     })
     await expect(detail(agent)).toContainText(`代理补贴￥${borne.代理补贴}`)
-    await expect(detail(agent)).toContainText('代理收入￥-0.09')
+    await expect(detail(agent)).toContainText('代理收入￥1.01')
 
     const owner = await open('/business/data/index?mid=3', { as: 'merchant', page: await anotherComputer(browser) })
     await owner.getByRole('table').getByText('￥3.50').first().hover()
