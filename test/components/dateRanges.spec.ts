@@ -4,7 +4,7 @@ import { button, notice, queryOf } from '../page'
 
 const oneDay = /只选择了一天/
 const reversed = '结束时间不能早于开始时间'
-const half = '请填写完整的开始和结束时间'
+const half = '请填写完整有效的开始和结束时间'
 
 async function type(page: Page, ...days: [start: string, end: string]) {
   for (const [index, text] of days.entries()) {
@@ -48,6 +48,8 @@ for (const [name, steps, outcome] of <[string, Step[], string | RegExp | [start:
   ['a later range typed', [before, typed('2030-07-01', '2030/7/3')], ['2030-07-01 00:00:00', '2030-07-03 23:59:59']],
   ['a reversed range typed', [before, typed('2030-07-01', '2030-06-01')], reversed],
   ['a start alone', [typed('2030-07-01', '')], half],
+  ['days without their year', [typed('7-1', '7-3')], half],
+  ['a day that its month lacks', [typed('2030-06-01', '2030-06-31')], half],
   [
     'what shows once it was looked at again',
     [before, clicked('15'), save, lookAgain],
