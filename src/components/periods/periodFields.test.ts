@@ -32,7 +32,7 @@ it.each([
   ['22。45', '22:45'],
   ['22点', '22:00'],
   ['', ''],
-  ['25:00', '09:00', '请输入结束时间，如 22:30'],
+  ['25:00', '09:00', '“25:00”不是时间，请输入结束时间，如 22:30'],
 ])('the time "%s" is read as %s', async (text, time, notice?: string) => {
   const place = document.body.appendChild(document.createElement('div'))
   const period = reactive({ e: '09:00' })
@@ -48,5 +48,5 @@ it.each([
   field.blur()
   await nextTick()
   expect([period.e, findUnfinishedInput(place)?.notice]).toEqual([time, notice])
-  await expect.poll(() => field.value).toBe(notice ? text : time.replace(':', ' : '))
+  await expect.poll(() => field.value).toBe(time.replace(':', ' : '))
 })

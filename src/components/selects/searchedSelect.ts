@@ -1,4 +1,4 @@
-import { nextTick, watch, type Component, type ComponentOptions, type Ref, type SetupContext } from 'vue'
+import type { Component, ComponentOptions, Ref, SetupContext } from 'vue'
 import { useTypedChoice, type Offered } from './typedChoice'
 
 interface Props {
@@ -14,7 +14,6 @@ interface Select {
   popperRef: Ref<HTMLElement | undefined>
   expanded: Ref<boolean>
   states: { inputValue: string; hoveringIndex: number }
-  onInput: (event: { target: { value: string } }) => void
 }
 
 /** One of Element Plus's selects, in which a typed text counts. */
@@ -26,47 +25,22 @@ export const searchedSelect = <Api>(
   ...(control as ComponentOptions),
   setup(props: Props, context: SetupContext) {
     const select = (control as ComponentOptions).setup!(props, context) as Api & Select
-    if (!props.filterable) return select
-    const { selectRef, popperRef, expanded, states, onInput } = select
+    if (!props.filterable || props.allowCreate) return select
 
-    function choose(value: unknown) {
-      const chosen: unknown[] = [props.modelValue ?? []].flat()
-      if (chosen.includes(value)) return
-      const now = props.multiple ? [...chosen, value] : value
-      context.emit('update:modelValue', now)
-      context.emit('change', now)
-    }
     useTypedChoice(props, {
-      control: () => selectRef.value,
-      list: () => popperRef.value,
-      typed: () => states.inputValue,
+      control: () => select.selectRef.value,
+      list: () => select.popperRef.value,
+      typed: () => select.states.inputValue,
       offered: () => offered(select),
       isPointing: () => isPointing(select),
-      choose,
-      create: props.allowCreate ? choose : undefined,
-      dropText() {
-        expanded.value = false
-        states.inputValue = ''
+      choose(value) {
+        const chosen: unknown[] = [props.modelValue ?? []].flat()
+        if (chosen.includes(value)) return
+        const now = props.multiple ? [...chosen, value] : value
+        context.emit('update:modelValue', now)
+        context.emit('change', now)
       },
-      async keepText() {
-        const text = states.inputValue
-        expanded.value = false
-        // The select empties its search when it closes.
-        await nextTick()
-        states.inputValue = text
-      },
-    })
-    // A search that answers late would open the list of a field that was left.
-    watch(
-      expanded,
-      (isOpen) => {
-        if (isOpen && selectRef.value.dataset.unfinished) expanded.value = false
-      },
-      { flush: 'sync' },
-    )
-    // The select for long lists opens with all of it, whatever stands in its search.
-    watch(expanded, (isOpen) => isOpen && states.inputValue && onInput({ target: { value: states.inputValue } }), {
-      flush: 'post',
+      close: () => (select.expanded.value = false),
     })
     return select
   },

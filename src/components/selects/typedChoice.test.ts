@@ -62,10 +62,6 @@ async function mount(
       field.dispatchEvent(new Event('input', { bubbles: true }))
       await nextTick()
     },
-    async press(key: string) {
-      field.dispatchEvent(new KeyboardEvent('keydown', { key, code: key, bubbles: true }))
-      await nextTick()
-    },
     async leave() {
       other.focus()
       await new Promise((done) => setTimeout(done))
@@ -88,20 +84,18 @@ describe.each(Object.entries(controls))('%s', (_name, [control, props, slot]) =>
     ['工商银行', 1, true],
     ['', 1],
   ])('"%s" typed and left', async (text, chosen, isHeldUp) => {
-    const { form, field, type, leave, notice } = await mount(control, props, slot)
+    const { form, type, leave, notice } = await mount(control, props, slot)
     await type(text)
     await leave()
-    expect([form.bank, notice()]).toEqual([chosen, isHeldUp ? '请从列表中选择' : undefined])
-    if (isHeldUp) expect(field.value).toBe(text)
+    expect([form.bank, notice()]).toEqual([chosen, isHeldUp ? `“${text}”没有选中，请从列表中选择` : undefined])
   })
 
-  it('what holds up the save goes with Escape, and with another record', async () => {
-    const { type, press, leave, notice, showAnother } = await mount(control, props, slot)
+  it('what holds up the save goes when the person comes back, and with another record', async () => {
+    const { field, type, leave, notice, showAnother } = await mount(control, props, slot)
     await type('银行')
     await leave()
     expect(notice()).toBeTruthy()
-    await type('银')
-    await press('Escape')
+    field.focus()
     await leave()
     expect(notice()).toBeUndefined()
 
@@ -112,11 +106,11 @@ describe.each(Object.entries(controls))('%s', (_name, [control, props, slot]) =>
     expect(notice()).toBeUndefined()
   })
 
-  it('in a filter, a text that fits none or several is dropped', async () => {
-    const { form, type, leave, notice } = await mount(control, props, slot, 'section')
-    await type('银行')
+  it('a filter is left as it was', async () => {
+    const { form, type, leave } = await mount(control, props, slot, 'section')
+    await type('农业')
     await leave()
-    expect([form.bank, notice()]).toEqual([1, undefined])
+    expect(form.bank).toBe(1)
   })
 })
 
@@ -133,23 +127,11 @@ it('after a pick, the word that found it is no more than a search', async () => 
 
 it('a cascader for several takes a typed one too', async () => {
   const settings = { options: banks, props: { multiple: true, emitPath: false } }
-  const { form, field, type, leave, notice } = await mount(PageCascader, settings, undefined, ElForm, [1])
+  const { form, type, leave, notice } = await mount(PageCascader, settings, undefined, ElForm, [1])
   await type('农业')
   await leave()
   expect(form.bank).toEqual([1, 2])
   await type('银行')
   await leave()
-  expect([form.bank, notice(), field.value]).toEqual([[1, 2], '请从列表中选择', '银行'])
-})
-
-it('where other texts are allowed, the typed one counts', async () => {
-  const { form, type, leave } = await mount(PageSelect, { allowCreate: true }, options)
-  for (const [text, value] of [
-    ['农业', '农业'],
-    ['农业银行', 2],
-  ] as const) {
-    await type(text)
-    await leave()
-    expect(form.bank).toBe(value)
-  }
+  expect([form.bank, notice()]).toEqual([[1, 2], expect.stringContaining('请从列表中选择')])
 })

@@ -19,48 +19,41 @@ export interface Searched<Value> {
   /** The text in the search; empty while the choice stands there. */
   typed: () => string
   offered: () => Offered<Value>[]
-  choose: (value: Value) => void
-  /** Another text than those offered can be chosen. */
-  create?: (text: string) => void
   /** Whether Enter picks an option that the person sees marked. */
   isPointing?: () => boolean
-  /** Both close the list. The choice stands in the field again, or what was typed stays there. */
-  dropText: () => void
-  keepText: () => void
+  choose: (value: Value) => void
+  close: () => void
 }
 
 /**
- * Element Plus drops what was typed but not picked, and the choice before goes on to be saved. Here a text that names an
- * option, or fits only one, chooses it when the field is left. In a form any other stays in the field and holds up the save.
+ * Element Plus drops what was typed but not picked, and the choice before goes on to be saved. In a form, a text that names
+ * an option, or fits only one, chooses it when the field is left. Any other holds up the save.
  */
 export function useTypedChoice<Value>(
   props: { modelValue?: unknown; remote?: boolean },
-  { control, list, typed, offered, choose, create, isPointing, dropText, keepText }: Searched<Value>,
+  { control, list, typed, offered, isPointing, choose, close }: Searched<Value>,
 ) {
-  const form = inject(formContextKey, undefined)
-  // A search of its own, such as that for screens: its choice acts.
-  if (props.remote && !form) return
+  // A filter's search changes nothing by itself.
+  if (!inject(formContextKey, undefined)) return
 
   /** After a pick, a select for several keeps the word that found it. */
   let isUsed = true
+  const text = () => (isUsed ? '' : typed().trim())
 
-  function take(text: string) {
+  function findTyped() {
     const all = offered()
-    const named = all.filter(({ title, name }) => text === title || text === name)
-    const isFound = ({ title }: Offered<Value>) => title.toLowerCase().includes(text.toLowerCase())
-    const [fitting, ...others] = named.length || create ? named : all.filter(isFound)
-    if (fitting && !others.length) choose(fitting.value)
-    else if (create) create(text)
-    else return false
-    dropText()
-    return true
+    const named = all.filter(({ title, name }) => text() === title || text() === name)
+    const isFound = ({ title }: Offered<Value>) => title.toLowerCase().includes(text().toLowerCase())
+    // A remote search may not have answered yet.
+    const fitting = named.length || props.remote ? named : all.filter(isFound)
+    return fitting.length === 1 ? fitting[0] : undefined
   }
   function settle() {
-    delete control().dataset.unfinished
-    const text = typed().trim()
-    if (!text || isUsed || take(text) || !form) return
-    keepText()
-    control().dataset.unfinished = '请从列表中选择'
+    if (!text()) return
+    const option = findTyped()
+    if (option) choose(option.value)
+    else control().dataset.unfinished = `“${text()}”没有选中，请从列表中选择`
+    close()
   }
   function leave({ relatedTarget }: FocusEvent) {
     const next = relatedTarget as Node | null
@@ -70,28 +63,26 @@ export function useTypedChoice<Value>(
   }
   function onKey(event: KeyboardEvent) {
     if (isComposing(event)) return
-    // The cascader closes before it loses the focus.
+    // The cascader drops the text before it loses the focus.
     if (event.key === 'Tab') return settle()
-    const text = typed().trim()
-    if (event.key !== 'Enter' || !text || isUsed || isPointing?.()) return
+    if (event.key !== 'Enter' || !text() || isPointing?.()) return
     event.preventDefault()
     event.stopPropagation()
-    take(text)
+    if (findTyped()) settle()
   }
+  const accept = () => delete control().dataset.unfinished
   onMounted(() => {
     const listen = (type: string, act: (event: never) => void) =>
       control().addEventListener(type, act as EventListener, true)
     listen('input', () => (isUsed = false))
-    listen('focus', () => delete control().dataset.unfinished)
+    listen('focus', accept)
     listen('blur', leave)
     listen('keydown', onKey)
   })
 
   function forget() {
     isUsed = true
-    if (!control().dataset.unfinished) return
-    delete control().dataset.unfinished
-    dropText()
+    accept()
   }
   watch(() => JSON.stringify(props.modelValue), forget)
   onOtherRecord(forget)
