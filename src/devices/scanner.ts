@@ -73,8 +73,8 @@ function rememberField(field: HTMLInputElement) {
   return () => {
     field.value = value
     field.dispatchEvent(new Event('input', { bubbles: true }))
-    // A field that is left shows what the scan changes. Still in use, it would put back the old number at the next one.
-    // A dialog's fields aren't changed by scans, and whoever types there goes on.
+    // While it has the focus, a quantity shows what was typed and not what the scan makes of it, and the next scan would put
+    // that back. No scan changes the fields of a dialog, where people go on typing.
     if (!field.closest('[role="dialog"]')) field.blur()
   }
 }

@@ -70,12 +70,13 @@ const nextLayer = (document: OpenDocument, fields: Fields): Draft => ({
 function textStateOf(document: OpenDocument, content: string): Draft['text'] {
   const state = draftOf(document)?.text
   if (state === 'growing') return state
-  const [text, former] = [content, formerText(document)].map(withoutMarkup)
+  const text = withoutMarkup(content)
+  const former = withoutMarkup(formerText(document))
   if (text === former) return undefined
   if (document.halfText === undefined) return state
   const half = withoutMarkup(document.halfText)
   // The text before may begin as the half does. Then only the half itself tells.
-  const holdsHalf = text === half || (text!.includes(half) && !former!.includes(half))
+  const holdsHalf = text === half || (text.includes(half) && !former.includes(half))
   return holdsHalf ? 'cut' : state
 }
 

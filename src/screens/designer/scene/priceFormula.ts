@@ -101,7 +101,8 @@ const plainSigns = (formula: string) =>
 
 /** Whether numbers, signs and brackets fit together. Which functions there are is known to the back end alone. */
 export function canBeReckoned(formula: string) {
-  const value = String.raw`\s*[-+]?\s*\d*\.?\d+\s*`
+  // Each text fits in one way only. With more, a long formula with a mistake would take minutes.
+  const value = String.raw`\s*(?:[-+]\s*)?(?:\d+(?:\.\d+)?|\.\d+)\s*`
   const sum = `${value}(?:[-+*/]${value})*`
   const innermost = new RegExp(String.raw`[a-z]\w*\s*\(${sum}(?:,${sum})*\)|\(${sum}\)`, 'i')
   let rest = formula.replace(variablePattern, ' 1 ')

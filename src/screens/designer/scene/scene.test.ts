@@ -107,6 +107,7 @@ describe('the price formula', () => {
     ['(1, 2)', false],
     ['5元', false],
     ['2（3）', false],
+    ['{{ .n }} * 1000 + '.repeat(20), false],
   ])('%s can be reckoned: %j', (formula, can) => expect(canBeReckoned(formula)).toBe(can))
 })
 

@@ -4,8 +4,8 @@ import type { RechargeConfig, RechargeLadder } from '@/api/records/takeoutSettin
 import { confirmBox } from '@/core/confirm'
 import { decimal } from '@/core/money'
 
-/** Resolves with whether the bonuses are meant so: one above what is paid may be a slip, and is spent at once. */
-export async function meansBonus(
+/** Asks about a bonus above what is paid: it may be a slip, and is spent at once. Resolves with whether to save. */
+export async function confirmBonus(
   ladders: Pick<RechargeLadder, 'balance' | 'swell_balance'>[] = [],
   [amount, bonus] = ['充值金额', '膨胀金额'],
 ) {

@@ -34,7 +34,7 @@ export function useOrderParts(order: Ref<ShownOrder | undefined>) {
     permission: useRead(readShopLimits),
   }
   const { logs, deliveries, conversations } = parts
-  // An order that is read regularly reads them again only when it has changed.
+  // They can change without their order, which has them read again only when it has changed itself.
   for (const part of [logs, parts.split, conversations]) keepFresh(part)
 
   return {
