@@ -83,8 +83,8 @@ it('names the lines that become neither a dish nor a size', () => {
   ])
   expect(leftOutRows(rows).map(({ line, title }) => [line, title])).toEqual([
     [4, '可乐'],
-    [9, '可乐'],
     [8, '面'],
+    [9, '可乐'],
   ])
 })
 

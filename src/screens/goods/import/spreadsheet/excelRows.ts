@@ -137,9 +137,9 @@ function readGoods(rows: ExcelGoodsRow[], options: ExcelOptions): ImportedGoods 
 /** What becomes neither a dish nor a size of one: a further line with a dish's name and category, but no 规格名称. */
 export function leftOutRows(rows: ExcelGoodsRow[]) {
   const dishes = groupedBy(rows, ({ type, title }) => JSON.stringify([textOf(type), textOf(title)]))
-  return [...dishes.values()].flatMap(([first, ...others]) =>
-    others.filter(({ attr }) => first!.attr === undefined || attr === undefined),
-  )
+  return [...dishes.values()]
+    .flatMap(([first, ...others]) => others.filter(({ attr }) => first!.attr === undefined || attr === undefined))
+    .sort((one, other) => one.line - other.line)
 }
 
 /** Groups and goods in the order of their first rows. Rows without a category share a group without a title. */
