@@ -26,7 +26,7 @@ test('each crowd keeps its own ids', async ({ open }) => {
   await expect(lastTold(card)).toHaveText('ids [2]')
 })
 
-test('a fan group that is typed but not picked is chosen, or holds up the promotion', async ({ open }) => {
+test('a fan group that is typed but not picked holds up the promotion; Enter picks it', async ({ open }) => {
   const page = await open('/takeout/marketing/platform/delivery_reduction/addDeliveryReduction', { as: 'admin' })
   await page.getByPlaceholder('门槛金额').fill('20')
   await page.getByPlaceholder('优惠比例').fill('10')
@@ -36,15 +36,15 @@ test('a fan group that is typed but not picked is chosen, or holds up the promot
   const groups = selectBox(page, '选择粉丝群')
   await groups.click()
   await expect(page.getByRole('option', { name: '学府路' })).toBeVisible()
-  const type = async (name: string) => {
+  const type = async (name: string, ...keys: string[]) => {
     await groups.getByRole('combobox').fill(name)
-    // The list covers the button.
-    await page.keyboard.press('Tab')
+    for (const key of keys) await page.keyboard.press(key)
   }
-  await type('外卖福利群')
+  // The list covers the button.
+  await type('梧桐里', 'Tab')
   await button(page, '提交').click()
   await expect(notice(page, '请从列表中选择')).toBeVisible()
-  await type('梧桐里')
+  await type('梧桐里', 'Enter', 'Tab')
   await outwaitClickGuard(page)
   const sent = await sentBy(page, 'deliveryReduction', () => button(page, '提交').click())
   expect(sent).toMatchObject({ crowd: 7, chat_list: ['wr53090000000006'] })

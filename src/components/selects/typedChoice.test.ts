@@ -76,10 +76,9 @@ async function mount(
 
 describe.each(Object.entries(controls))('%s', (_name, [control, props, slot]) => {
   it.each<[string, unknown, boolean?]>([
-    ['农业银行', 2],
-    [' 农业 ', 2],
+    [' 农业银行 ', 2],
     ['中国银行', 3],
-    ['招商', 1],
+    ['农业', 1, true],
     ['银行', 1, true],
     ['工商银行', 1, true],
     ['', 1],
@@ -88,6 +87,14 @@ describe.each(Object.entries(controls))('%s', (_name, [control, props, slot]) =>
     await type(text)
     await leave()
     expect([form.bank, notice()]).toEqual([chosen, isHeldUp ? `“${text}”没有选中，请从列表中选择` : undefined])
+  })
+
+  it('Enter takes the only one found', async () => {
+    const { form, field, type, leave, notice } = await mount(control, props, slot)
+    await type('农业')
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await leave()
+    expect([form.bank, notice()]).toEqual([2, undefined])
   })
 
   it('what holds up the save goes when the person comes back, and with another record', async () => {
@@ -120,7 +127,7 @@ it('after a pick, the word that found it is no more than a search', async () => 
   document.querySelectorAll<HTMLElement>('[role=option]')[2]!.click()
   await leave()
   expect([form.bank, notice()]).toEqual([[1, 3], undefined])
-  await type('农业')
+  await type('农业银行')
   await leave()
   expect(form.bank).toEqual([1, 3, 2])
 })
@@ -128,7 +135,7 @@ it('after a pick, the word that found it is no more than a search', async () => 
 it('a cascader for several takes a typed one too', async () => {
   const settings = { options: banks, props: { multiple: true, emitPath: false } }
   const { form, type, leave, notice } = await mount(PageCascader, settings, undefined, ElForm, [1])
-  await type('农业')
+  await type('农业银行')
   await leave()
   expect(form.bank).toEqual([1, 2])
   await type('银行')

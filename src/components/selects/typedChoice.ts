@@ -27,7 +27,7 @@ export interface Searched<Value> {
 
 /**
  * Element Plus drops what was typed but not picked, and the choice before goes on to be saved. In a form, a text that names
- * an option, or fits only one, chooses it when the field is left. Any other holds up the save.
+ * an option chooses it when the field is left, and Enter takes the only one found. Any other text holds up the save.
  */
 export function useTypedChoice<Value>(
   props: { modelValue?: unknown; remote?: boolean },
@@ -40,17 +40,18 @@ export function useTypedChoice<Value>(
   let isUsed = true
   const text = () => (isUsed ? '' : typed().trim())
 
-  function findTyped() {
-    const all = offered()
-    const named = all.filter(({ title, name }) => text() === title || text() === name)
-    const isFound = ({ title }: Offered<Value>) => title.toLowerCase().includes(text().toLowerCase())
-    // A remote search may not have answered yet.
-    const fitting = named.length || props.remote ? named : all.filter(isFound)
-    return fitting.length === 1 ? fitting[0] : undefined
+  function findNamed() {
+    const named = offered().filter(({ title, name }) => text() === title || text() === name)
+    return named.length === 1 ? named[0] : undefined
   }
-  function settle() {
+  /** Only for whoever sees what he takes: the one bank found for a common word may be another town's. */
+  function findOnlyMatch() {
+    const found = offered().filter(({ title }) => title.toLowerCase().includes(text().toLowerCase()))
+    // A remote search may not have answered yet.
+    return found.length === 1 && !props.remote ? found[0] : undefined
+  }
+  function settle(option = findNamed()) {
     if (!text()) return
-    const option = findTyped()
     if (option) choose(option.value)
     else control().dataset.unfinished = `“${text()}”没有选中，请从列表中选择`
     close()
@@ -68,7 +69,8 @@ export function useTypedChoice<Value>(
     if (event.key !== 'Enter' || !text() || isPointing?.()) return
     event.preventDefault()
     event.stopPropagation()
-    if (findTyped()) settle()
+    const option = findNamed() ?? findOnlyMatch()
+    if (option) settle(option)
   }
   const accept = () => delete control().dataset.unfinished
   onMounted(() => {
