@@ -107,6 +107,9 @@ function show(notice: Notice) {
   return close
 }
 
+/** As a notice's duration. */
+export const untilClosed = 0
+
 const notifyAs =
   (type: Notice['type'], usualTitle: string) =>
   (message: string, title = usualTitle, duration = 3000) =>

@@ -209,6 +209,26 @@ test('each scan charges one piece, also of goods with a least quantity, and afte
   await expect(weight).toHaveValue('233')
 })
 
+test('what was scanned but not counted is told until somebody closes the notice', async ({ openCashier, demo }) => {
+  const { page, records, notice, lines } = await openCashier()
+  const noodles = records.goods.rows.find(({ title, merchant_id }) => title === '葱油拌面' && merchant_id === 1)!
+  noodles.bar_code = '6901234567002'
+  const { troubles } = demo.platform
+  troubles.push({ path: 'merchant/goodsDetailByBarCode', times: 1, code: 50000, msg: '网络繁忙' })
+  await scan(page, '6901234567892')
+  await notice('没有计入')
+  // Its size is chosen in a dialog, which needs another read.
+  troubles.push({ path: 'merchant/goodsSku', times: 1, code: 50000, msg: '网络繁忙' })
+  await scan(page, noodles.bar_code)
+  await expect(page.getByRole('alert').filter({ hasText: '没有计入' }).locator('[data-count="2"]')).toBeVisible()
+  await scan(page, '6900000000000')
+  await notice('条形码错误')
+  await expect(page.getByRole('alert').filter({ hasText: '网络繁忙' })).toHaveCount(0)
+  await notice('没有计入')
+  await notice('条形码错误')
+  await expect(lines).toHaveCount(0)
+})
+
 test('a scanned goods asks for the add-ons that must be chosen, and for nothing else', async ({
   openCashier,
   demo,

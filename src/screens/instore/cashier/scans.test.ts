@@ -10,6 +10,7 @@ const [goods, payment, member] = ['6901234567892', '134567890123456789', '020000
 const paying = { showPayOrderDialog: true }
 const signingIn = { ...paying, showScanMemberCodeDialog: true }
 const later = '正在收款，请稍后再扫'
+const again = '正在收款，刚扫的商品没有计入，请重新扫描'
 const wait = '上一步还没有完成，请稍后再扫一次'
 
 let time = 0
@@ -67,7 +68,7 @@ it.each<[string, Reading[]]>([
       { code: goods, expected: 'add' },
       { after: 200, code: goods, expected: 'add' },
       { after: 200, code: goods, runs: 'ordering', expected: 'add' },
-      { after: 200, code: goods, runs: 'paying', expected: later },
+      { after: 200, code: goods, runs: 'paying', expected: again },
       { after: 200, code: goods, open: paying, expected: later },
       { after: 200, code: goods, open: { showFPayDialog: true }, expected: later },
       { after: 200, code: goods, open: { showMealComboDialog: true }, expected: 'combo' },

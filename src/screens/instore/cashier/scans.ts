@@ -1,5 +1,5 @@
 import { CounterDiscount } from '@/api/codes/money'
-import { notifyWarning } from '@/core/notice'
+import { notifyWarning, untilClosed } from '@/core/notice'
 import { readScannedValue } from '@/devices/scanner'
 import type { Dialogs } from './session'
 import type { CashierState } from './useCashier'
@@ -68,6 +68,8 @@ export function createScanTaker(cashier: CashierState) {
     const isPaying = order.served.step === 'paying'
     if (!isPaying && meaning === 'payment' && isVoucherCode(code))
       return notifyWarning('用券请在整单结算时先点“代金券”')
+    // The next customer's first goods. Amid quick scans nobody looks up, and they would leave unpaid.
+    if (isPaying && isGoods) return notifyWarning('正在收款，刚扫的商品没有计入，请重新扫描', undefined, untilClosed)
     // On whichever bill they came, it could be the wrong one.
     if (isPaying || (collecting.includes(meaning) && isBarcode(code))) return notifyWarning('正在收款，请稍后再扫')
     // Goods that are scanned while others are being ordered stay in the cart.

@@ -12,7 +12,7 @@ import { useAction } from '@/core/action'
 import { rowsIn, useList } from '@/core/list'
 import { round } from '@/core/money'
 import { createNewest } from '@/core/newest'
-import { notifyError, notifyWarning } from '@/core/notice'
+import { notifyError, notifyWarning, untilClosed } from '@/core/notice'
 import { useRead } from '@/core/read'
 import { answerOrNotice } from '@/core/request'
 import { store } from '@/store'
@@ -39,8 +39,6 @@ const goodsPerPage = 24
 const mostCategories = 100
 /** A goods' least quantity and its steps are for online orders and for a touch: each scan is one piece. */
 const pieceByPiece = { start_num: 1, unit_num: 1 }
-/** As the duration of a notice. */
-const untilClosed = 0
 
 /** The goods side, and the ways from it into the cart: a touch, the goods dialog, a barcode. */
 export function useGoods(
@@ -156,6 +154,12 @@ export function useGoods(
   /** By goods, whether add-ons must be chosen: a code doesn't tell, and scanning has to be quick. */
   const askingForAddOns = new Map<number, boolean>()
 
+  /** Amid quick scans nobody looks up, and the thing would leave unpaid. */
+  function leaveOut(message = '刚扫的商品没有计入，请重新扫描') {
+    notifyError(message, undefined, untilClosed)
+    return false
+  }
+
   async function addScanned(bar_code: string): Promise<boolean> {
     if (!takesGoods()) {
       if (order.isCompleted.value) notifyWarning('订单已完成，不能再加商品')
@@ -164,19 +168,15 @@ export function useGoods(
     const found = await answerOrNotice(
       fetchGoodsDetailByBarCode({ bar_code, types: order.orderType.value }).then((answer) => answer ?? {}),
     )
-    if (!found || !takesGoods()) return false
+    if (!found || !takesGoods()) return leaveOut()
     const { item, sku_item: sku, weight } = found
-    if (!item) {
-      // Amid quick scans nobody looks up, and the thing would leave unpaid.
-      notifyError('商品条形码错误，请重新扫描', undefined, untilClosed)
-      return false
-    }
+    if (!item) return leaveOut('商品条形码错误，请重新扫描')
     // Such a code names no price: the rest is chosen in the dialog.
     if ((item.is_type === withSpecifications && !sku) || (isWeighed(item) && !weight))
-      return addTouched(item, pieceByPiece)
+      return (await addTouched(item, pieceByPiece)) || leaveOut()
     if (askingForAddOns.get(item.id) ?? true) {
       const goods = await readGoods(item.id, pieceByPiece)
-      if (!goods) return false
+      if (!goods) return leaveOut()
       askingForAddOns.set(item.id, needsAddOns(goods))
       if (needsAddOns(goods)) {
         cart.choose({ goods, choice: scannedChoice(goods, sku?.id, weight), isLabelled: !!weight })
