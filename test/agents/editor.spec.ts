@@ -108,6 +108,24 @@ test('an area that was handed over does not come back with the next save', async
   expect(area.agent_id).toBe(2)
 })
 
+test('an area stays with its agent when 取消 is pressed before its money was read', async ({ open, demo }) => {
+  const area = demo.platform.records.areas.get(2)
+  area.mod_list = []
+  demo.platform.records.areaWithdrawals.rows.length = 0
+  const page = await open('/agent/edit/1', { as: 'admin' })
+  await button(page, `转让${area.title}`).click()
+  await button(page.getByRole('row', { name: /罗启明/ }), '选择').click()
+  const answer = await holdAnswer(page, 'agent/balanceOrderList')
+  await button(page, '确认转让').click()
+  await button(page, '取消').click()
+  const read = page.waitForResponse(/balanceOrderList/)
+  answer()
+  await read
+  await goTo(page, '/agent/list')
+  await expect(page.getByRole('row', { name: /罗启明/ })).toBeVisible()
+  expect(area.agent_id).toBe(1)
+})
+
 test('an area that was changed before the session ended is saved, even while there is no map', async ({
   open,
   demo,
